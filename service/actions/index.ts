@@ -1,0 +1,11 @@
+import type { Actions } from '../action.ts'
+import { custom } from './custom.ts'
+import { settings } from './settings.ts'
+import { signIn } from './signIn.ts'
+
+/** Every action that the service answers; a path that is not here is refused. */
+export const actions: Actions = {
+  ...signIn,
+  ...settings,
+  ...custom,
+}

@@ -1,0 +1,64 @@
+import { randomUUID } from 'node:crypto'
+import { signedIn, type Actions, type Call } from '../action.ts'
+import { found, refuseIf } from '../refusal.ts'
+
+/** Settings that ordinary work writes; all others belong to the main account. */
+const openToStaff = {
+  save: ['Menu', 'companyParas', 'Sale'],
+  update: ['companyParas', 'Sale', 'ShowResults'],
+}
+
+const columns = 'paramId, paramCode, paramName, paramValue, paramStatus'
+
+function mayWrite({ user }: Call, code: string, codes: string[]) {
+  refuseIf(!user.isAdmin && !codes.includes(code), '无此操作权限')
+}
+
+/** The company's behaviour switches. A missing record has a meaning of its own, so none is made ahead. */
+export const settings: Actions = {
+  'AppParam/List': signedIn(({ db, user }) =>
+    db.all(`SELECT ${columns} FROM AppParam WHERE companyId = ? ORDER BY paramCode`, user.companyId),
+  ),
+
+  'AppParam/Detail': signedIn(({ db, user, body }) =>
+    db.one(
+      `SELECT ${columns} FROM AppParam WHERE companyId = ? AND paramCode = ?`,
+      user.companyId,
+      body.text('paramCode'),
+    ),
+  ),
+
+  'AppParam/Save': signedIn(call => {
+    const { db, user, body } = call
+    const paramCode = body.required('paramCode', '缺少参数编码')
+    mayWrite(call, paramCode, openToStaff.save)
+    const old = db.one(
+      'SELECT paramId FROM AppParam WHERE companyId = ? AND paramCode = ?',
+      user.companyId,
+      paramCode,
+    )
+    // Staff create the shortcuts where there are none; what the main account chose stays.
+    if (old && paramCode === 'Menu' && !user.isAdmin) return
+    const param = {
+      paramName: body.text('paramName'),
+      paramValue: body.text('paramValue'),
+      paramStatus: body.flag('paramStatus'),
+    }
+    if (old) db.update('AppParam', param, { paramId: old.paramId })
+    else db.insert('AppParam', { paramId: randomUUID(), companyId: user.companyId, paramCode, ...param })
+  }),
+
+  'AppParam/Update': signedIn(call => {
+    const { db, user, body } = call
+    const key = { companyId: user.companyId, paramId: body.text('paramId') }
+    const { paramCode } = found(
+      db.one('SELECT paramCode FROM AppParam WHERE companyId = ? AND paramId = ?', ...Object.values(key)),
+    )
+    mayWrite(call, paramCode, openToStaff.update)
+    db.update(
+      'AppParam',
+      { paramValue: body.textIfSent('paramValue'), paramStatus: body.flagIfSent('paramStatus') },
+      key,
+    )
+  }),
+}

@@ -1,0 +1,108 @@
+import { Refusal } from './refusal.ts'
+
+type Json = null | boolean | number | string | Json[] | { [name: string]: Json }
+
+const longText = 500
+/** Amounts and counts are kept as whole numbers of 1/10000, so that sums are exact. */
+export const scale = 10_000
+const largest = 100_000_000_000
+
+/**
+ * What a client sent, read field by field. Absent, null and "" mean the same: nothing given.
+ * Numbers arrive as numbers or as text; anything of another shape is refused.
+ */
+export class Body {
+  readonly #fields: Record<string, Json>
+
+  constructor(fields: unknown = {}) {
+    if (fields === null) fields = {}
+    if (typeof fields !== 'object' || Array.isArray(fields)) throw new Refusal('请求格式不正确')
+    this.#fields = fields as Record<string, Json>
+  }
+
+  /** Whether the field was sent at all: updates change only what they name. */
+  has(name: string): boolean {
+    return Object.hasOwn(this.#fields, name)
+  }
+
+  text(name: string, longest = longText): string {
+    const value = this.#fields[name] ?? ''
+    if (typeof value === 'object') throw wrong(name)
+    const text = String(value).trim()
+    if (text.length > longest) throw new Refusal(`内容过长，最多${longest}个字`)
+    return text
+  }
+
+  /** A text that an update may leave out: undefined keeps the stored one. */
+  textIfSent(name: string, longest = longText): string | undefined {
+    return this.has(name) ? this.text(name, longest) : undefined
+  }
+
+  /** A password or code, exactly as typed. */
+  secret(name: string): string {
+    const value = this.#fields[name] ?? ''
+    if (typeof value !== 'string' || value.length > 100) throw wrong(name)
+    return value
+  }
+
+  required(name: string, message: string, longest = longText): string {
+    const text = this.text(name, longest)
+    if (!text) throw new Refusal(message)
+    return text
+  }
+
+  /** A plain number, or null when nothing was given. */
+  number(name: string): number | null {
+    const text = this.text(name, 40)
+    if (!text) return null
+    if (!/^-?\d+(\.\d+)?$/.test(text) || Math.abs(Number(text)) > largest) throw wrong(name)
+    return Number(text)
+  }
+
+  whole(name: string, otherwise = 0): number {
+    const value = this.number(name) ?? otherwise
+    if (!Number.isSafeInteger(value)) throw wrong(name)
+    return value
+  }
+
+  flag(name: string): 0 | 1 {
+    const value = this.#fields[name]
+    return value === true || value === 1 || value === '1' || value === 'true' ? 1 : 0
+  }
+
+  flagIfSent(name: string): 0 | 1 | undefined {
+    return this.has(name) ? this.flag(name) : undefined
+  }
+
+  /** An amount or a count in 1/10000, half up beyond the fourth decimal; null when nothing was given. */
+  amount(name: string): number | null {
+    const value = this.number(name)
+    if (value === null) return null
+    const [whole = '', decimals = ''] = this.text(name).replace('-', '').split('.')
+    const digits = decimals.padEnd(5, '0')
+    const size = Number(whole) * scale + Number(digits.slice(0, 4)) + (digits[4]! >= '5' ? 1 : 0)
+    return value < 0 ? -size : size
+  }
+
+  /** A list of records; a single list field may hold at most `most` of them. */
+  rows(name: string, most = 2000): Body[] {
+    return this.#list(name, most).map(row => new Body(row))
+  }
+
+  /** A list of texts, sent as a list or joined by "," or ";". */
+  texts(name: string, most = 2000): string[] {
+    const value = this.#fields[name]
+    const parts = typeof value === 'string' ? value.split(/[,;]/) : this.#list(name, most)
+    if (parts.some(part => part !== null && typeof part === 'object')) throw wrong(name)
+    return parts.map(part => String(part ?? '').trim()).filter(Boolean)
+  }
+
+  #list(name: string, most: number): Json[] {
+    const value = this.#fields[name] ?? []
+    if (!Array.isArray(value)) throw wrong(name)
+    if (value.length > most) throw new Refusal(`一次最多提交${most}条`)
+    return value
+  }
+}
+
+const wrong = (name: string) => new Refusal(`参数${name}的格式不正确`)

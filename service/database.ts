@@ -1,0 +1,94 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite'
+
+export type Value = SQLInputValue
+// Rows are as wide as their query; the action that asks names the columns.
+export type Row = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
+
+/** One SQLite file. Statements are prepared once; `write` is all or nothing, also when writes are nested. */
+export class Database {
+  readonly #file: DatabaseSync
+  readonly #statements = new Map<string, StatementSync>()
+
+  constructor(path: string) {
+    this.#file = new DatabaseSync(path)
+    // FULL: what was answered as saved is on the disk, whatever happens to the process or the machine.
+    this.#file.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON')
+    this.#migrate()
+  }
+
+  all<T = Row>(sql: string, ...values: Value[]): T[] {
+    return this.#prepare(sql).all(...values) as T[]
+  }
+
+  one<T = Row>(sql: string, ...values: Value[]): T | undefined {
+    return this.#prepare(sql).get(...values) as T | undefined
+  }
+
+  /** The first column of the first row, for sums and counts. */
+  value<T = number>(sql: string, ...values: Value[]): T {
+    const row = this.one(sql, ...values)
+    return (row ? Object.values(row)[0] : null) as T
+  }
+
+  /** Runs a statement and tells how many rows it changed. */
+  run(sql: string, ...values: Value[]): number {
+    return Number(this.#prepare(sql).run(...values).changes)
+  }
+
+  insert(table: string, record: Record<string, Value | undefined>): void {
+    const names = Object.keys(record).filter(name => record[name] !== undefined)
+    const sql = `INSERT INTO ${table} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`
+    this.run(sql, ...names.map(name => record[name]!))
+  }
+
+  /** Changes the named columns of one company's record; undefined leaves a column as it is. */
+  update(table: string, changes: Record<string, Value | undefined>, key: Record<string, Value>): number {
+    const names = Object.keys(changes).filter(name => changes[name] !== undefined)
+    const where = Object.keys(key)
+      .map(name => `${name} = ?`)
+      .join(' AND ')
+    if (!names.length)
+      return this.value(`SELECT count(*) FROM ${table} WHERE ${where}`, ...Object.values(key))
+    const sql = `UPDATE ${table} SET ${names.map(name => `${name} = ?`).join(', ')} WHERE ${where}`
+    return this.run(sql, ...names.map(name => changes[name]!), ...Object.values(key))
+  }
+
+  write<T>(work: () => T): T {
+    if (this.#file.isTransaction) return work()
+    this.#file.exec('BEGIN IMMEDIATE')
+    try {
+      const result = work()
+      this.#file.exec('COMMIT')
+      return result
+    } catch (cause) {
+      if (this.#file.isTransaction) this.#file.exec('ROLLBACK')
+      throw cause
+    }
+  }
+
+  close(): void {
+    this.#statements.clear()
+    this.#file.close()
+  }
+
+  #prepare(sql: string): StatementSync {
+    let statement = this.#statements.get(sql)
+    if (!statement) this.#statements.set(sql, (statement = this.#file.prepare(sql)))
+    return statement
+  }
+
+  /** Applies the files of `schema` that this database has not seen yet, in the order of their names. */
+  #migrate(): void {
+    this.#file.exec('CREATE TABLE IF NOT EXISTS Migration (name TEXT PRIMARY KEY) WITHOUT ROWID')
+    const folder = join(import.meta.dirname, 'schema')
+    for (const name of readdirSync(folder).sort()) {
+      if (this.one('SELECT 1 FROM Migration WHERE name = ?', name)) continue
+      this.write(() => {
+        this.#file.exec(readFileSync(join(folder, name), 'utf8'))
+        this.insert('Migration', { name })
+      })
+    }
+  }
+}

@@ -1,0 +1,74 @@
+import type { Body } from './body.ts'
+import type { Database, Row, Value } from './database.ts'
+
+/** The conditions of one query, with their values bound in place. */
+export class Where {
+  readonly #parts: string[] = []
+  readonly values: Value[] = []
+
+  constructor(condition: string, ...values: Value[]) {
+    this.and(condition, ...values)
+  }
+
+  and(condition: string, ...values: Value[]): this {
+    this.#parts.push(`(${condition})`)
+    this.values.push(...values)
+    return this
+  }
+
+  /** Adds the condition only when there is something to compare with: an empty filter means "all". */
+  andIf(value: Value | undefined, condition: string): this {
+    if (value === '' || value === null || value === undefined) return this
+    return this.and(condition, ...Array<Value>(condition.split('?').length - 1).fill(value))
+  }
+
+  /** The keyword stands in one of the columns, whatever its case; % and _ are letters like others. */
+  search(keyword: string, ...columns: string[]): this {
+    if (!keyword) return this
+    const pattern = `%${keyword.replace(/[\\%_]/g, '\\$&')}%`
+    return this.and(
+      columns.map(column => `${column} LIKE ? ESCAPE '\\'`).join(' OR '),
+      ...columns.map(() => pattern),
+    )
+  }
+
+  in(column: string, list: Value[]): this {
+    return this.and(list.length ? `${column} IN (${list.map(() => '?').join(', ')})` : '0', ...list)
+  }
+
+  toString(): string {
+    return this.#parts.join(' AND ')
+  }
+}
+
+/** The page that the body asks for, with the number of rows of the whole query. */
+export function pageOf<T = Row>(
+  db: Database,
+  body: Body,
+  query: { select: string; from: string; where: Where; order: string; group?: string },
+): { list: T[]; total: number } {
+  const { select, from, where, order, group } = query
+  const pageSize = Math.min(Math.max(body.whole('pageSize', 15), 1), 1000)
+  const page = Math.max(body.whole('page', 1), 1)
+  const grouped = group ? ` GROUP BY ${group}` : ''
+  const rows = `FROM ${from} WHERE ${where}${grouped}`
+  const total = db.value(
+    group ? `SELECT count(*) FROM (SELECT 1 ${rows})` : `SELECT count(*) ${rows}`,
+    ...where.values,
+  )
+  const list = db.all<T>(
+    `SELECT ${select} ${rows} ORDER BY ${order} LIMIT ? OFFSET ?`,
+    ...where.values,
+    pageSize,
+    (page - 1) * pageSize,
+  )
+  return { list, total }
+}
+
+/** The order that the body asks for, out of those on offer: a column name from outside never reaches the query. */
+export function orderOf(body: Body, orders: Record<string, string>, otherwise: string): string {
+  const column = orders[body.text('sortOrder')]
+  return column
+    ? `${column} ${body.text('sortType').toLowerCase() === 'asc' ? 'ASC' : 'DESC'}, ${otherwise}`
+    : otherwise
+}

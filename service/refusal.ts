@@ -1,0 +1,21 @@
+/** A "no" that the user may read: answered in the envelope, with nothing stored. */
+export class Refusal extends Error {
+  readonly state: string
+  constructor(message: string, state = '') {
+    super(message)
+    this.state = state
+  }
+}
+
+/** The one state code that the app interprets: the session is gone and the user signs in again. */
+export const sessionGone = () => new Refusal('登录已失效，请重新登录', '003')
+
+export function refuseIf(wrong: unknown, message: string): void {
+  if (wrong) throw new Refusal(message)
+}
+
+/** For a record that a body names: what is not there, or not this company's, is refused alike. */
+export function found<T>(record: T, message = '记录不存在或已删除'): NonNullable<T> {
+  if (record == null) throw new Refusal(message)
+  return record
+}

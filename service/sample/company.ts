@@ -1,0 +1,24 @@
+import { randomInt } from 'node:crypto'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { createCompany } from '../company.ts'
+import type { Database } from '../database.ts'
+import { isPassword } from '../secrets.ts'
+
+const loginName = '13800000001'
+
+/**
+ * The company that a new data folder starts with, for trying the app out. Its password is made up once and kept
+ * beside the data, readable by the owner alone, so that every start can tell it.
+ */
+export function sampleCompany(db: Database, folder: string): { loginName: string; password: string } {
+  const note = join(folder, 'sample-password.txt')
+  if (!db.one('SELECT 1 FROM Company')) {
+    const password = process.env.SAMPLE_PASSWORD || String(randomInt(100_000, 1_000_000))
+    createCompany(db, { phone: loginName, password, companyName: '江湾百货商行' })
+    writeFileSync(note, password, { mode: 0o600 })
+  }
+  const password = readFileSync(note, 'utf8')
+  const hash = db.value<string>('SELECT passwordHash FROM User WHERE loginName = ?', loginName)
+  return { loginName, password: isPassword(password, hash) ? password : '（已修改）' }
+}

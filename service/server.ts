@@ -1,0 +1,75 @@
+import { Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
+import { cors } from 'hono/cors'
+import { Bare, type Action } from './action.ts'
+import { actions } from './actions/index.ts'
+import { Body } from './body.ts'
+import type { Database } from './database.ts'
+import { pictures } from './pictures.ts'
+import { Refusal, refuseIf, sessionGone } from './refusal.ts'
+import { userOf } from './session.ts'
+
+const largestBody = 2 * 1024 * 1024
+
+/** The service over one company database and one folder for files. */
+export function createService(db: Database, folder: string) {
+  const app = new Hono()
+  const tooLarge = () => Response.json(refused(new Refusal('提交的内容过大')))
+
+  // The app may run on an address of its own (a phone's shell); its token travels in a header, never in a cookie.
+  app.use('/api/*', cors({ origin: '*', allowHeaders: ['content-type', 'token'] }))
+  app.post(
+    '/api/:area/:controller/:action',
+    bodyLimit({ maxSize: largestBody, onError: tooLarge }),
+    async context => {
+      const { area, controller, action } = context.req.param()
+      const path = `${area === 'api' ? '' : `${area}/`}${controller}/${action}`
+      const host = new URL(context.req.url).origin
+      try {
+        const reply = answer(path, context.req.header('token') ?? '', await context.req.text())
+        if (reply instanceof Bare) return context.json(reply.reply)
+        return context.json({
+          invStaus: true,
+          invState: '',
+          invMessage: '',
+          returnData: reply ?? null,
+          ossPrefix: `${host}/files`,
+        })
+      } catch (cause) {
+        if (!(cause instanceof Refusal)) console.error(`${path}:`, cause)
+        return context.json(refused(cause))
+      }
+    },
+  )
+  app.use('/files/*', cors({ origin: '*' }))
+  app.route('/files', pictures(folder))
+
+  function answer(path: string, token: string, text: string): unknown {
+    const action: Action | undefined = Object.hasOwn(actions, path) ? actions[path] : undefined
+    if (!action) throw new Refusal('没有此操作')
+    const body = new Body(parse(text))
+    return db.write(() => {
+      if (action.open) return action.run({ db, body, folder })
+      const user = token ? userOf(db, token) : undefined
+      if (!user) throw sessionGone()
+      refuseIf(!action.may(user), '无此操作权限')
+      return action.run({ db, body, folder, user })
+    })
+  }
+
+  return app
+}
+
+function parse(text: string): unknown {
+  try {
+    return text ? JSON.parse(text) : {}
+  } catch {
+    throw new Refusal('请求格式不正确')
+  }
+}
+
+/** Always HTTP 200: the app reads only the envelope. Causes stay in the log, out of the user's sight. */
+function refused(cause: unknown) {
+  const { message, state } = cause instanceof Refusal ? cause : new Refusal('服务出错了，请稍后再试')
+  return { invStaus: false, invState: state, invMessage: message, returnData: null }
+}

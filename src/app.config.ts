@@ -1,0 +1,32 @@
+import { IconApps, IconBox, IconChartBar, IconHome, IconUser } from '@tabler/icons-vue'
+
+export const appName = 'Karvo云进销存'
+export const version = '2.4.2'
+export const versionCode = 100060
+
+export const entryPage = '/pages/login/index'
+
+export const tabBar = [
+  { route: 'pages/home/home/index', text: '首页', icon: IconHome },
+  { route: 'pages/home/invoice/invoice', text: '应用', icon: IconApps },
+  { route: 'pages/home/product/product', text: '商品', icon: IconBox },
+  { route: 'pages/home/report/report', text: '报表', icon: IconChartBar },
+  { route: 'pages/home/my/my', text: '我的', icon: IconUser },
+]
+
+/** Milliseconds after which a call, an upload or a download is given up. */
+export const networkTimeout = 60_000
+
+/** Settings of the build. Left empty, the app talks to the service that it came from. */
+const {
+  VITE_SERVICE_ADDRESS = '',
+  VITE_PICTURE_HOST = '',
+  VITE_SERVICE_PHONE = '',
+  VITE_SERVICE_MESSENGER = '',
+} = import.meta.env
+export const build = {
+  serviceAddress: VITE_SERVICE_ADDRESS,
+  pictureHost: VITE_PICTURE_HOST || `${VITE_SERVICE_ADDRESS}/files`,
+  servicePhone: VITE_SERVICE_PHONE,
+  serviceMessenger: VITE_SERVICE_MESSENGER,
+}

@@ -1,0 +1,63 @@
+import { reactive, shallowRef } from 'vue'
+import { post, type PageResult } from '@/common/utils/request'
+import { toast } from '@/shell/feedback'
+
+type Status = 'loadmore' | 'loading' | 'nomore' | 'failed'
+
+interface Options<Row> {
+  /** The path of a paged query. */
+  url: string
+  /** The page's search and filter, read anew at every load. */
+  query: () => object
+  /** Told when the service refuses without a text of its own. */
+  failed?: string
+  pageSize?: number
+  /** Makes rows ready to show. */
+  prepare?: (row: Row) => Row
+}
+
+/**
+ * A list that loads page by page. Replies that a newer load has overtaken are dropped, a failed page is asked for
+ * again by the next push, and rows of other conditions never stay on the screen.
+ */
+export function usePagedList<Row extends object>(options: Options<Row>) {
+  const { url, query, failed = '获取数据失败！', pageSize = 15, prepare = row => row } = options
+  const listData = shallowRef<Row[]>([])
+  const list = reactive({ listData, status: 'loadmore' as Status, total: 0, findList, refresh, more })
+  let page = 0
+  let latest = 0
+  let conditions = ''
+
+  async function findList(mode: 'refresh' | 'push'): Promise<void> {
+    const load = ++latest
+    const asked = query()
+    const wanted = mode === 'refresh' ? 1 : page + 1
+    if (mode === 'refresh' && conditions !== (conditions = JSON.stringify(asked))) listData.value = []
+    list.status = 'loading'
+    const reply = await post<PageResult<Row>>(url, { page: wanted, pageSize, ...asked })
+    if (load !== latest) return
+    if (!reply.invStaus) {
+      list.status = 'failed'
+      return toast(reply.invMessage || failed)
+    }
+    const { total, list: found } = reply.returnData
+    const rows = total ? found.map(prepare) : []
+    page = wanted
+    list.total = total
+    listData.value = mode === 'refresh' || !total ? rows : [...listData.value, ...rows]
+    list.status = rows.length < pageSize ? 'nomore' : 'loadmore'
+  }
+
+  function refresh(): Promise<void> {
+    return findList('refresh')
+  }
+
+  /** For the bottom of the page: nothing is asked for while a load is out or after the last row. */
+  async function more(): Promise<void> {
+    if (page && (list.status === 'loadmore' || list.status === 'failed')) await findList('push')
+  }
+
+  return list
+}
+
+export type PagedList<Row extends object = object> = ReturnType<typeof usePagedList<Row>>

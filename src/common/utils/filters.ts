@@ -1,0 +1,24 @@
+import { dateText, type Time } from './dates'
+import { fixed, type Numeric } from './numbers'
+
+/** "-1,234.50" */
+export function money(value: Numeric, decimals = 2): string {
+  const [whole = '', rest] = fixed(value, decimals).split('.')
+  const groups = whole.replace(/\B(?=(\d{3})+$)/g, ',')
+  return rest === undefined ? groups : `${groups}.${rest}`
+}
+
+/** "1,235" */
+export const number = (value: Numeric) => money(value, 0)
+
+export const time = (value: Time) => dateText(value)
+export const year = (value: Time) => dateText(value, 'yyyy-MM-dd')
+export const day = (value: Time) => dateText(value, 'yyyy年MM月dd日')
+export const sun = (value: Time) => dateText(value, 'dd日')
+
+/** Groups of four, counted from the end: "622 2020 1234 5678". */
+export function formatBankcard(value: string | number | null | undefined): string {
+  return String(value ?? '')
+    .replaceAll(',', '')
+    .replace(/(?!^)(?=(?:.{4})+$)/g, ' ')
+}

@@ -1,0 +1,14 @@
+import { createApp } from 'vue'
+import 'vant/lib/index.css'
+import '@/styles/tokens.css'
+import '@/styles/app.css'
+import { entryPage } from '@/app.config'
+import { navigateTo, prefetchPages, reLaunch, startHistory } from '@/shell/pages'
+import App from './App.vue'
+
+startHistory()
+createApp(App).mount('#app')
+void reLaunch(entryPage).then(prefetchPages)
+
+// In development any page can be opened from the console: navigateTo('/pages/other/SelectCustom')
+if (import.meta.env.DEV) Object.assign(window, { navigateTo })

@@ -1,0 +1,222 @@
+import {
+  computed,
+  inject,
+  markRaw,
+  onMounted,
+  provide,
+  reactive,
+  shallowReactive,
+  type Component,
+  type InjectionKey,
+} from 'vue'
+import { tabBar } from '@/app.config'
+
+export type Query = Record<string, string>
+/** What a page opens another with; empty values are left out, records travel whole. */
+export type Params = Record<string, unknown>
+// Other pages on the stack read and write a page's state by the names they agreed on.
+export type PageState = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
+
+export type Hook = 'show' | 'hide' | 'backPress' | 'pullDownRefresh' | 'reachBottom'
+
+export interface Page {
+  readonly id: number
+  /** The path without the leading slash: "pages/login/index". */
+  readonly route: string
+  readonly query: Query
+  readonly component: Component
+  readonly isTab: boolean
+  /** Replaced by the page itself when it is made. */
+  state: PageState
+  readonly hooks: Record<Hook, (() => unknown)[]>
+}
+
+const files = import.meta.glob<{ default: Component }>('/src/pages/**/*.vue')
+const pageKey: InjectionKey<Page> = Symbol('page')
+
+/** The open pages; the last one is shown. A tab page or the sign-in page lies at the bottom. */
+const stack = shallowReactive<Page[]>([])
+/** Tab pages stay as they were while another tab is shown. */
+const tabs = shallowReactive(new Map<string, Page>())
+let lastId = 0
+
+export const shownPage = computed(() => stack.at(-1))
+/** Every page that is kept: all of them stay mounted, only the shown one is visible. */
+export const keptPages = computed(() => [...tabs.values(), ...stack.filter(page => !page.isTab)])
+
+export const getCurrentPages = (): readonly Page[] => stack
+export const isTabRoute = (route: string) => tabBar.some(tab => tab.route === route)
+
+// ---- opening and closing
+
+/** Opens a page on top of the shown one. */
+export async function navigateTo(path: string, params?: Params): Promise<Page | undefined> {
+  const page = await load(path, params)
+  if (page) change(() => stack.push(page))
+  return page
+}
+
+/** Opens a page in the place of the shown one. */
+export async function redirectTo(path: string, params?: Params): Promise<void> {
+  const page = await load(path, params)
+  if (page) change(() => stack.splice(-1, 1, page))
+}
+
+/** Closes every page, the tabs too, and opens this one. */
+export async function reLaunch(path: string, params?: Params): Promise<void> {
+  const page = await load(path, params)
+  if (!page) return
+  change(() => {
+    tabs.clear()
+    if (page.isTab) tabs.set(page.route, page)
+    stack.splice(0, stack.length, page)
+  })
+}
+
+/** Shows a tab as it was left and closes every page above the tabs. */
+export async function switchTab(path: string): Promise<void> {
+  const route = routeOf(path)
+  const page = tabs.get(route) ?? (await load(path))
+  if (!page) return
+  change(() => {
+    tabs.set(route, page)
+    stack.splice(0, stack.length, page)
+  })
+}
+
+/** Goes back a number of pages; the first page always stays. */
+export function navigateBack(delta = 1): void {
+  const kept = Math.max(stack.length - delta, 1)
+  if (kept < stack.length) change(() => stack.splice(kept))
+}
+
+/** The user's own way back: arrow, back key or swipe. A page that holds unsaved work may keep him. */
+export async function pressBack(): Promise<void> {
+  const page = shownPage.value
+  if (!page || (await fire(page, 'backPress')).includes(true)) return
+  if (page === shownPage.value) navigateBack()
+}
+
+let opening = ''
+
+async function load(path: string, params: Params = {}): Promise<Page | undefined> {
+  const [address = '', search = ''] = path.split('?')
+  const route = routeOf(address)
+  const query: Query = Object.fromEntries(new URLSearchParams(search))
+  for (const [name, value] of Object.entries(params)) {
+    if (value === undefined || value === null || value === '') continue
+    query[name] = typeof value === 'object' ? JSON.stringify(value) : String(value)
+  }
+  // A second tap while the page is on its way opens nothing more.
+  const wanted = `${route} ${JSON.stringify(query)}`
+  if (opening === wanted) return
+  opening = wanted
+  try {
+    const file = files[`/src/${route}.vue`] ?? files['/src/pages/NotBuilt.vue']!
+    const component = markRaw((await file()).default)
+    return { id: ++lastId, route, query, component, isTab: isTabRoute(route), state: {}, hooks: noHooks() }
+  } finally {
+    opening = ''
+  }
+}
+
+const routeOf = (path: string) => path.split('?')[0]!.replace(/^\//, '')
+
+function change(edit: () => void): void {
+  const before = shownPage.value
+  edit()
+  const now = shownPage.value
+  if (now !== before) {
+    if (before) void fire(before, 'hide')
+    if (now) void fire(now, 'show')
+  }
+  followHistory()
+}
+
+/** Fetches the pages one by one while the user is idle, so that opening one never waits for the network. */
+export async function prefetchPages(): Promise<void> {
+  for (const file of Object.values(files)) {
+    await new Promise(resolve => (window.requestIdleCallback ?? setTimeout)(resolve))
+    await file().catch(() => undefined)
+  }
+}
+
+// ---- for the pages themselves
+
+const noHooks = (): Page['hooks'] => ({
+  show: [],
+  hide: [],
+  backPress: [],
+  pullDownRefresh: [],
+  reachBottom: [],
+})
+
+/** Runs what the page has for this moment, and answers with all results. */
+export const fire = (page: Page, hook: Hook) => Promise.all(page.hooks[hook].map(run => run()))
+
+/** The page that the calling component stands on. */
+export const thisPage = () => inject(pageKey)!
+
+/**
+ * What a page's own script begins with. `state` is open to the other pages on the stack:
+ * a picker writes its choice there.
+ */
+export function usePage<S extends PageState>(initial: S = {} as S) {
+  const page = thisPage()
+  page.state = reactive(initial)
+  return { page, query: page.query, state: page.state as S }
+}
+
+const hook = (name: Hook) => (run: () => unknown) => void thisPage().hooks[name].push(run)
+
+/** At every showing, the first one included, and again whenever the page above goes back. */
+export const onShow = hook('show')
+export const onHide = hook('hide')
+/** Before the user leaves by arrow, back key or swipe; answering true keeps the page open. */
+export const onBackPress = hook('backPress')
+/** Turns the pull-down gesture on; its mark stays until what is answered has settled. */
+export const onPullDownRefresh = hook('pullDownRefresh')
+export const onReachBottom = hook('reachBottom')
+
+/** Called by the host of a page, around the page's own component. */
+export function hostPage(page: Page): void {
+  provide(pageKey, page)
+  onMounted(() => {
+    if (page === shownPage.value) void fire(page, 'show')
+  })
+}
+
+/** The page that opened this one. */
+export const pageBelow = (page: Page): Page | undefined => stack[stack.indexOf(page) - 1]
+
+/** The record that a page was opened with as `data`. */
+export function routeData<T>(query: Query): T | undefined {
+  return query.data ? (JSON.parse(query.data) as T) : undefined
+}
+
+// ---- the browser's history: one entry for each open page, so that every back key closes the shown page
+
+const depthOf = (state: unknown) => (state as { depth?: number } | null)?.depth ?? 0
+let returning = false
+
+/** Brings the browser's history to as many entries as there are open pages. */
+function followHistory(): void {
+  if (returning) return
+  const wanted = Math.max(stack.length - 1, 0)
+  const depth = depthOf(history.state)
+  for (let next = depth + 1; next <= wanted; next++) history.pushState({ depth: next }, '')
+  if (depth > wanted) {
+    returning = true
+    history.go(wanted - depth)
+  }
+}
+
+export function startHistory(): void {
+  history.replaceState({ depth: 0 }, '')
+  window.addEventListener('popstate', async event => {
+    const byUser = !returning
+    returning = false
+    if (byUser && depthOf(event.state) < stack.length - 1) await pressBack()
+    followHistory()
+  })
+}

@@ -1,0 +1,73 @@
+import { execSync, spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type Browser, type Page } from 'playwright-core'
+import { afterAll, onTestFinished } from 'vitest'
+
+const password = 'test-123456'
+const phone = { width: 390, height: 844 }
+
+export interface Service {
+  address: string
+  account: { loginName: string; password: string }
+  folder: string
+  stop(signal?: NodeJS.Signals): Promise<void>
+}
+
+/** The built app with its service on a data folder of its own; the same folder can be served again. */
+export async function startService(folder = mkdtempSync(join(tmpdir(), 'karvo-'))): Promise<Service> {
+  const service = spawn(process.execPath, ['service/main.ts'], {
+    env: { ...process.env, PORT: '0', DATA_DIR: folder, SAMPLE_PASSWORD: password },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  const ended = new Promise<void>(resolve => service.once('exit', () => resolve()))
+  let told = ''
+  const address = await new Promise<string>((resolve, reject) => {
+    service.once('exit', () => reject(new Error(`The service did not start: ${told}`)))
+    service.stdout.on('data', text => {
+      told += text
+      if (/^密码 /m.test(told)) resolve(told.match(/^http:\S+(?=\/$)/m)![0])
+    })
+  })
+  const loginName = told.match(/^账号 (.+)$/m)![1]!
+  return {
+    address,
+    account: { loginName, password },
+    folder,
+    async stop(signal = 'SIGTERM') {
+      service.kill(signal)
+      await ended
+    },
+  }
+}
+
+const chromiumPath = () => process.env.CHROMIUM || execSync('command -v chromium').toString().trim()
+let browser: Promise<Browser> | undefined
+afterAll(async () => (await browser)?.close())
+
+/** A phone's screen in a browser of its own, on a service of its own unless one is given. */
+export async function openApp(service?: Service): Promise<{ page: Page; service: Service }> {
+  browser ??= chromium.launch({ executablePath: chromiumPath() })
+  const used = service ?? (await startService())
+  const context = await (
+    await browser
+  ).newContext({ viewport: phone, hasTouch: true, isMobile: true, locale: 'zh-CN' })
+  const page = await context.newPage()
+  onTestFinished(async () => {
+    await context.close()
+    if (service) return
+    await used.stop()
+    rmSync(used.folder, { recursive: true, force: true })
+  })
+  await page.goto(used.address)
+  return { page, service: used }
+}
+
+/** Signs in by hand and waits for the home tab. */
+export async function signIn(page: Page, { loginName, password }: Service['account']): Promise<void> {
+  await page.getByPlaceholder('手机号或子账号').fill(loginName)
+  await page.getByPlaceholder('区分大小写').fill(password)
+  await page.getByRole('button', { name: '登录' }).click()
+  await page.getByRole('tab', { name: '首页' }).waitFor()
+}

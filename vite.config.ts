@@ -1,0 +1,17 @@
+import vue from '@vitejs/plugin-vue'
+import components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vitest/config'
+
+/** `<van-cell>` in a template is Vant's `Cell`; only what a page uses reaches its chunk. */
+const vant = (tag: string) => (tag.startsWith('Van') ? { name: tag.slice(3), from: 'vant' } : undefined)
+
+export default defineConfig({
+  plugins: [vue(), components({ dirs: [], dts: false, resolvers: [vant] })],
+  resolve: { alias: { '@': `${import.meta.dirname}/src` } },
+  test: {
+    include: ['{src,service,tests}/**/*.test.ts'],
+    reporters: ['default', './tests/tally.ts'],
+    testTimeout: 30_000,
+  },
+  build: { target: 'es2022', chunkSizeWarningLimit: 600 },
+})
