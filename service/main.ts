@@ -13,7 +13,7 @@ const dist = join(import.meta.dirname, '../dist')
 
 if (!existsSync(folder)) mkdirSync(folder, { recursive: true, mode: 0o700 })
 const db = new Database(join(folder, 'karvo.db'))
-const account = await sampleCompany(db, folder)
+const account = sampleCompany(db, folder)
 const service = createService(db, folder)
 
 let listener: RequestListener

@@ -1,13 +1,11 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
-import { Bare, type Action } from './action.ts'
-import { actions } from './actions/index.ts'
-import { Body } from './body.ts'
+import { Bare } from './action.ts'
+import { answer } from './answer.ts'
 import type { Database } from './database.ts'
 import { pictures } from './pictures.ts'
-import { Refusal, refuseIf, sessionGone } from './refusal.ts'
-import { userOf } from './session.ts'
+import { Refusal } from './refusal.ts'
 
 const largestBody = 2 * 1024 * 1024
 
@@ -26,7 +24,13 @@ export function createService(db: Database, folder: string) {
       const path = `${area === 'api' ? '' : `${area}/`}${controller}/${action}`
       const host = new URL(context.req.url).origin
       try {
-        const reply = answer(path, context.req.header('token') ?? '', await context.req.text())
+        const reply = answer(
+          db,
+          folder,
+          path,
+          context.req.header('token') ?? '',
+          parse(await context.req.text()),
+        )
         if (reply instanceof Bare) return context.json(reply.reply)
         return context.json({
           invStaus: true,
@@ -43,19 +47,6 @@ export function createService(db: Database, folder: string) {
   )
   app.use('/files/*', cors({ origin: '*' }))
   app.route('/files', pictures(folder))
-
-  function answer(path: string, token: string, text: string): unknown {
-    const action: Action | undefined = Object.hasOwn(actions, path) ? actions[path] : undefined
-    if (!action) throw new Refusal('没有此操作')
-    const body = new Body(parse(text))
-    return db.write(() => {
-      if (action.open) return action.run({ db, body, folder })
-      const user = token ? userOf(db, token) : undefined
-      if (!user) throw sessionGone()
-      refuseIf(!action.may(user), '无此操作权限')
-      return action.run({ db, body, folder, user })
-    })
-  }
 
   return app
 }

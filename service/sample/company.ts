@@ -1,9 +1,17 @@
 import { randomInt } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { answer } from '../answer.ts'
 import { createCompany } from '../company.ts'
 import type { Database } from '../database.ts'
 import { isPassword } from '../secrets.ts'
+import { endSessions, openSession } from '../session.ts'
+
+/** Runs an action of the service as the sample company's main account, and answers its `returnData`. */
+export type Act = <T = unknown>(path: string, body?: object) => T
+
+/** What the sample company holds, each chapter written through the actions that the app uses, in this order. */
+const chapters: ((act: Act) => void)[] = []
 
 const loginName = '13800000001'
 
@@ -15,7 +23,13 @@ export function sampleCompany(db: Database, folder: string): { loginName: string
   const note = join(folder, 'sample-password.txt')
   if (!db.one('SELECT 1 FROM Company')) {
     const password = process.env.SAMPLE_PASSWORD || String(randomInt(100_000, 1_000_000))
-    createCompany(db, { phone: loginName, password, companyName: '江湾百货商行' })
+    db.write(() => {
+      const userId = createCompany(db, { phone: loginName, password, companyName: '江湾百货商行' })
+      const { token } = openSession(db, userId)
+      const act: Act = <T>(path: string, body = {}) => answer(db, folder, path, token, body) as T
+      for (const chapter of chapters) chapter(act)
+      endSessions(db, userId)
+    })
     writeFileSync(note, password, { mode: 0o600 })
   }
   const password = readFileSync(note, 'utf8')
