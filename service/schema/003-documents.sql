@@ -71,11 +71,11 @@ CREATE INDEX DocLineOfDoc ON DocLine (docId);
 CREATE INDEX DocLineOfSku ON DocLine (skuId, lineId);
 
 -- Every movement of a SKU in a warehouse, in main units. Waiting rows hold goods back or announce them.
--- The cost columns are written by the replay of the SKU's movements in the order of their business dates.
+-- The columns from costAmt on are written by the replay of the SKU's movements in the order of their business dates.
 CREATE TABLE StockMove (
   moveId INTEGER PRIMARY KEY,
   companyId TEXT NOT NULL REFERENCES Company,
-  docId TEXT REFERENCES Doc,           -- null: opening stock
+  docId TEXT REFERENCES Doc,           -- null: opening stock (type 100), which has no date and comes first
   lineId INTEGER REFERENCES DocLine ON DELETE CASCADE,
   type INTEGER NOT NULL,               -- the kind, two-sided kinds by side (501/502, 851/852, 401/402)
   busiDate TEXT NOT NULL,
@@ -86,8 +86,9 @@ CREATE TABLE StockMove (
   isWaiting INTEGER NOT NULL DEFAULT 0,
   isWriteBack INTEGER NOT NULL DEFAULT 0,
   inPrice INTEGER,                     -- what one main unit cost when it came in; null: the average of the moment
-  costPrice INTEGER NOT NULL DEFAULT 0,-- price at which this movement was valued
+  costAmt INTEGER NOT NULL DEFAULT 0,  -- the value that moved, in positive, out negative
   afterCount INTEGER NOT NULL DEFAULT 0,
+  afterAmt INTEGER NOT NULL DEFAULT 0,
   afterPrice INTEGER NOT NULL DEFAULT 0
 );
 CREATE INDEX StockMoveOfSku ON StockMove (skuId, busiDate, moveId);

@@ -1,0 +1,117 @@
+import { randomUUID } from 'node:crypto'
+import type { Database } from '../database.ts'
+import { found, Refusal, refuseIf } from '../refusal.ts'
+import type { Source } from './stock.ts'
+
+export const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 } as const
+
+interface Line {
+  skuId: string
+  warehouseId: string
+  lineId?: number | null
+}
+
+/** New numbers come in with their goods. One that is in stock, or on its way, cannot come in again. */
+export function enterSerials(db: Database, source: Source, line: Line, numbers: string[]): void {
+  refuseIf(new Set(numbers).size < numbers.length, '序列号重复')
+  for (const serialNo of numbers) {
+    refuseIf(serialNo.length > 50, '序列号过长')
+    const known = db.one(
+      'SELECT serialId, status FROM SerialNo WHERE skuId = ? AND serialNo = ?',
+      line.skuId,
+      serialNo,
+    )
+    if (known && known.status !== serialStatus.out) throw new Refusal(`序列号${serialNo}已存在`)
+    const serialId = known?.serialId ?? randomUUID()
+    if (!known) {
+      const { skuId, warehouseId } = line
+      db.insert('SerialNo', {
+        serialId,
+        companyId: source.companyId,
+        skuId,
+        serialNo,
+        status: 0,
+        warehouseId,
+      })
+    }
+    step(db, source, line, serialId, source.isWaiting ? serialStatus.waitingIn : serialStatus.inStock)
+  }
+}
+
+/** Chosen numbers leave stock; with `back`, numbers that had left come in again. */
+export function moveSerials(
+  db: Database,
+  source: Source,
+  line: Line,
+  serialIds: string[],
+  back = false,
+): void {
+  const [from, waiting, done] = back
+    ? [serialStatus.out, serialStatus.waitingIn, serialStatus.inStock]
+    : [serialStatus.inStock, serialStatus.waitingOut, serialStatus.out]
+  refuseIf(new Set(serialIds).size < serialIds.length, '序列号重复')
+  for (const serialId of serialIds) {
+    const serial = found(
+      db.one('SELECT * FROM SerialNo WHERE serialId = ? AND companyId = ?', serialId, source.companyId),
+      '序列号不存在',
+    )
+    refuseIf(serial.skuId !== line.skuId, `序列号${serial.serialNo}不属于该商品`)
+    refuseIf(
+      serial.status !== from || (!back && serial.warehouseId !== line.warehouseId),
+      `序列号${serial.serialNo}不在库中`,
+    )
+    step(db, source, line, serialId, source.isWaiting ? waiting : done)
+  }
+}
+
+/** The numbers of a stocked document take their last step: out, or in stock at `arrival` for a transfer. */
+export function stockSerials(db: Database, docId: string, arrival?: string): void {
+  const { waitingIn, inStock, waitingOut, out } = serialStatus
+  const flows = db.all('SELECT * FROM SerialFlow WHERE docId = ? AND isWriteBack = 0', docId)
+  for (const flow of flows) {
+    if (flow.status !== waitingIn && flow.status !== waitingOut) continue
+    const status = flow.status === waitingIn || arrival ? inStock : out
+    db.update('SerialFlow', { status, warehouseId: arrival ?? flow.warehouseId }, { flowId: flow.flowId })
+    settle(db, flow.serialId)
+  }
+}
+
+/** A void document's numbers step back to where they were; refused once one of them has moved on. */
+export function voidSerials(db: Database, docId: string): void {
+  const serials = db.all(
+    `SELECT serialId, serialNo, max(flowId) AS flowId FROM SerialFlow JOIN SerialNo USING (serialId)
+     WHERE docId = ? AND isWriteBack = 0 GROUP BY serialId`,
+    docId,
+  )
+  db.run('UPDATE SerialFlow SET isWriteBack = 1 WHERE docId = ?', docId)
+  for (const { serialId, serialNo, flowId } of serials) {
+    const later = db.one(
+      'SELECT 1 FROM SerialFlow WHERE serialId = ? AND flowId > ? AND isWriteBack = 0',
+      serialId,
+      flowId,
+    )
+    refuseIf(later, `序列号${serialNo}已有后续单据，不可作废`)
+    settle(db, serialId)
+  }
+}
+
+function step(
+  db: Database,
+  source: Source,
+  { warehouseId, lineId = null }: Line,
+  serialId: string,
+  status: number,
+): void {
+  const { docId, type, busiDate } = source
+  db.insert('SerialFlow', { serialId, docId, lineId, type, busiDate, status, warehouseId })
+  db.update('SerialNo', { status, warehouseId }, { serialId })
+}
+
+/** A number is where its newest valid movement left it; one that never came in counts as out. */
+function settle(db: Database, serialId: string): void {
+  const last = db.one<{ status: number; warehouseId: string }>(
+    'SELECT status, warehouseId FROM SerialFlow WHERE serialId = ? AND isWriteBack = 0 ORDER BY flowId DESC LIMIT 1',
+    serialId,
+  )
+  db.update('SerialNo', last ? { ...last } : { status: serialStatus.out }, { serialId })
+}
