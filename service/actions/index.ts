@@ -1,4 +1,5 @@
 import type { Actions } from '../action.ts'
+import { billNumber } from './billNumber.ts'
 import { custom } from './custom.ts'
 import { settings } from './settings.ts'
 import { signIn } from './signIn.ts'
@@ -7,5 +8,6 @@ import { signIn } from './signIn.ts'
 export const actions: Actions = {
   ...signIn,
   ...settings,
+  ...billNumber,
   ...custom,
 }
