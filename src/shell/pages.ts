@@ -31,7 +31,8 @@ export interface Page {
   readonly hooks: Record<Hook, (() => unknown)[]>
 }
 
-const files = import.meta.glob<{ default: Component }>('/src/pages/**/*.vue')
+const files = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '!/src/pages/dev/*'])
+if (import.meta.env.DEV) Object.assign(files, import.meta.glob('/src/pages/dev/*.vue'))
 const pageKey: InjectionKey<Page> = Symbol('page')
 
 /** The open pages; the last one is shown. A tab page or the sign-in page lies at the bottom. */
