@@ -40,3 +40,5 @@ export function guardTries(subject: string, isRight: () => boolean): boolean {
   wrongTries.set(subject, { count: (wrongTries.get(subject)?.count ?? 0) + 1, until: now + pause })
   return false
 }
+
+export const forgetTries = (subject: string) => void wrongTries.delete(subject)
