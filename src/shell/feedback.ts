@@ -1,9 +1,13 @@
-import { closeToast, showConfirmDialog, showDialog, showLoadingToast, showToast } from 'vant'
+import { h, reactive, ref } from 'vue'
+import { ActionSheet, closeToast, showConfirmDialog, showDialog, showToast, Toast } from 'vant'
+import { drawOver } from './drawOver'
 
 /** A short text at the top of the screen, without an icon. */
 export function toast(text: string, duration = 2000): void {
   showToast({ message: text, position: 'top', duration })
 }
+
+export const hideToast = () => closeToast()
 
 interface Question {
   title?: string
@@ -13,33 +17,71 @@ interface Question {
   cancelText?: string
 }
 
-/** Asks in a dialog; true when the user agreed. */
-export async function modal({
-  title = '',
-  content = '',
-  confirmText = '确定',
-  cancelText = '取消',
-}: Question): Promise<boolean> {
-  const options = { title, message: content, confirmButtonText: confirmText, cancelButtonText: cancelText }
-  try {
-    await (cancelText ? showConfirmDialog(options) : showDialog(options))
-    return true
-  } catch {
-    return false
-  }
+let lastQuestion: Promise<unknown> = Promise.resolve()
+
+/** Asks in a dialog; true when the user agreed. A question asked meanwhile waits for its turn. */
+export function modal(question: Question): Promise<boolean> {
+  const answer = lastQuestion.then(() => ask(question))
+  lastQuestion = answer
+  return answer
 }
 
-let mask: ReturnType<typeof showLoadingToast> | undefined
+function ask({ title = '', content = '', confirmText = '确定', cancelText = '取消' }: Question) {
+  const dialog = (cancelText ? showConfirmDialog : showDialog)({
+    title,
+    message: content,
+    confirmButtonText: confirmText,
+    cancelButtonText: cancelText,
+    closeOnPopstate: false,
+  })
+  return dialog.then(
+    () => true,
+    () => false,
+  )
+}
 
-/** Covers the app while work is under way that must not be disturbed. */
+/** Offers a list at the bottom of the screen; answers with the text that was tapped, if any. */
+export function chooseAction<const Text extends string>(texts: readonly Text[]): Promise<Text | undefined> {
+  return new Promise(resolve => {
+    const show = ref(true)
+    const remove = drawOver(() =>
+      h(ActionSheet, {
+        show: show.value,
+        actions: texts.map(name => ({ name })),
+        cancelText: '取消',
+        closeOnClickAction: true,
+        closeOnPopstate: false,
+        'onUpdate:show': (shown: boolean) => (show.value = shown),
+        onSelect: ({ name }: { name?: string }) => resolve(name as Text),
+        onClosed() {
+          resolve(undefined)
+          remove()
+        },
+      }),
+    )
+  })
+}
+
+const mask = reactive({ show: false, message: '' })
+let maskIsDrawn = false
+
+/** Covers the app while work is under way that must not be disturbed; toasts and questions lie above it. */
 export function showLoading(text: string): void {
-  mask = showLoadingToast({ message: text, forbidClick: true, duration: 0 })
+  mask.message = text
+  mask.show = true
+  if (maskIsDrawn) return
+  maskIsDrawn = true
+  drawOver(() =>
+    h(Toast, {
+      ...mask,
+      type: 'loading',
+      duration: 0,
+      overlay: true,
+      overlayStyle: { background: 'transparent' },
+    }),
+  )
 }
 
-/** Takes the mask away; a toast shown since then stays. */
 export function hideLoading(): void {
-  mask?.close()
-  mask = undefined
+  mask.show = false
 }
-
-export const hideToast = () => closeToast(true)

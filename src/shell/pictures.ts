@@ -1,0 +1,38 @@
+import { showImagePreview } from 'vant'
+
+const longestSide = 1920
+
+/**
+ * Lets the user take a photo or choose pictures, at most `count`; none when he changes his mind.
+ * They come as JPEG files small enough to send over a phone's network.
+ */
+export function pickPictures(count = 1, source: 'camera' | 'any' = 'any'): Promise<File[]> {
+  const field = document.createElement('input')
+  field.type = 'file'
+  field.accept = 'image/*'
+  field.multiple = count > 1 && source === 'any'
+  if (source === 'camera') field.capture = 'environment'
+  return new Promise(resolve => {
+    field.oncancel = () => resolve([])
+    field.onchange = () => resolve(Promise.all([...field.files!].slice(0, count).map(shrink)))
+    field.click()
+  })
+}
+
+async function shrink(file: File): Promise<File> {
+  const picture = await createImageBitmap(file)
+  const ratio = Math.min(longestSide / Math.max(picture.width, picture.height), 1)
+  const canvas = new OffscreenCanvas(Math.round(picture.width * ratio), Math.round(picture.height * ratio))
+  const pen = canvas.getContext('2d')!
+  pen.fillStyle = 'white'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  picture.close()
+  const small = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 })
+  return new File([small], file.name.replace(/\.\w+$|$/, '.jpg'), { type: small.type })
+}
+
+/** Shows pictures over the whole screen, the tapped one first. */
+export function previewPictures(addresses: string[], first = 0): void {
+  showImagePreview({ images: addresses, startPosition: first, closeOnPopstate: false })
+}
