@@ -105,3 +105,6 @@ export function dataScope(chosenBranch = ''): Scope {
   if (isAdmin === 1) return chosenBranch ? { queryBranchId: chosenBranch } : {}
   return branchAdmin === 1 ? { queryBranchId: branchId } : { queryBranchId: branchId, busiUserId: userId }
 }
+
+/** Cost figures are for the main account alone. */
+export const noCostPrice = () => storage.get('isAdmin') !== 1

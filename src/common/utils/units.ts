@@ -1,0 +1,27 @@
+import Big from 'big.js'
+import { decimal, type Numeric } from './numbers'
+
+/** A unit in which a product is counted. */
+export interface ProductUnit {
+  unitName: string
+  /** How many main units it holds. */
+  ratio: Numeric
+  isMain: number
+}
+
+/**
+ * A quantity of the main unit, spread over all units from the largest down: 25 is "2箱1个" where a 箱 holds 12.
+ * What is left below the smallest unit is not shown.
+ */
+export function unitFormat(quantity: Numeric, units: ProductUnit[]): string {
+  if (!units.some(unit => unit.isMain === 1)) return ''
+  let rest = decimal(quantity)
+  return units
+    .toSorted((a, b) => decimal(b.ratio).cmp(decimal(a.ratio)))
+    .map(({ ratio, unitName }) => {
+      const count = rest.div(decimal(ratio)).round(0, Big.roundDown)
+      rest = rest.minus(count.times(decimal(ratio)))
+      return `${count.toFixed(0)}${unitName}`
+    })
+    .join('')
+}
