@@ -59,18 +59,26 @@ export function createCompany(
       className,
     }))
     for (const root of classes) db.insert('ClassNode', root)
-    const customClass = classes.find(({ tree }) => tree === 'Custom')!
-    // Retail sales are written for this customer unless another is chosen.
-    db.insert('Custom', {
-      customId: randomUUID(),
-      companyId,
-      branchId,
-      createTime,
-      customCode: 'KH000',
-      customName: '散客',
-      classId: customClass.classId,
-      isDefault: 1,
-    })
+    addDefaultCustom(db, companyId)
   })
   return userId
+}
+
+/** Retail sales are written for this customer unless another is chosen. */
+export function addDefaultCustom(db: Database, companyId: string): void {
+  const { branchId, classId } = db.one(
+    `SELECT branchId, classId FROM Branch JOIN ClassNode USING (companyId)
+     WHERE companyId = ? AND isMain = 1 AND tree = 'Custom' AND parentId IS NULL`,
+    companyId,
+  )!
+  db.insert('Custom', {
+    customId: randomUUID(),
+    companyId,
+    branchId,
+    createTime: now(),
+    customCode: 'KH000',
+    customName: '散客',
+    classId,
+    isDefault: 1,
+  })
 }

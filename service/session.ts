@@ -1,9 +1,8 @@
 import type { Database, Row } from './database.ts'
+import { letters } from './menus.ts'
 import { hashToken, newToken } from './secrets.ts'
 
 const sessionDays = 30
-/** The letter of each position in a role's flags: view, add, edit, void, print, export, import, approve. */
-const letters = 'VAMWPOISYJ'
 
 /** The signed-in user, as the service knows him: nothing of this comes from the client. */
 export class User {

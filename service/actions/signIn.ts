@@ -1,6 +1,9 @@
-import { open, type Actions } from '../action.ts'
-import { refuseIf } from '../refusal.ts'
-import { guardTries, isPassword } from '../secrets.ts'
+import { randomBytes } from 'node:crypto'
+import { mainOnly, open, type Actions } from '../action.ts'
+import { createCompany } from '../company.ts'
+import { vouchedPhone } from '../numberService.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { guardTries, hashPassword, isPassword } from '../secrets.ts'
 import { openSession } from '../session.ts'
 
 export const signIn: Actions = {
@@ -18,5 +21,35 @@ export const signIn: Actions = {
     )
     refuseIf(user!.isLock, '账号已停用')
     return openSession(db, user!.userId)
+  }),
+
+  /** Demo accounts have no password, so they are open only where the service was started with them. */
+  'Login/DemoLogin': open(({ db, body }) => {
+    refuseIf(process.env.DEMO_ACCOUNTS !== '1', '演示账号未开放')
+    const user = db.one(
+      `SELECT userId FROM User JOIN Company USING (companyId)
+       WHERE loginName = ? AND isDemo = 1 AND isLock = 0 AND isDel = 0`,
+      body.text('loginName'),
+    )
+    return openSession(db, found(user, '演示账号不存在').userId)
+  }),
+
+  /** Signs in whoever holds the phone; its first use opens a company, with a password that nobody knows yet. */
+  'Login/OneKeyLogin': open(({ db, body }) => {
+    const phone = vouchedPhone(body.text('accessToken'), body.text('openId'))
+    const user = db.one('SELECT userId, isLock FROM User WHERE loginName = ? AND isDel = 0', phone)
+    refuseIf(user?.isLock, '账号已停用')
+    const password = randomBytes(16).toString('hex')
+    return openSession(db, user?.userId ?? createCompany(db, { phone, password, registerType: 1 }))
+  }),
+
+  /** Once, for an account that still has the password of its one-tap registration. */
+  'FindPassword/ResetOnceLoginInitPassword': mainOnly(({ db, user, body }) => {
+    const password = body.secret('password')
+    refuseIf(!password, '请输入密码')
+    refuseIf(password !== body.secret('confirmPassword'), '两次输入的密码不一致')
+    const initial = { userId: user.userId, registerType: 1, isModifyPwd: 0 }
+    const changed = db.update('User', { passwordHash: hashPassword(password), isModifyPwd: 1 }, initial)
+    refuseIf(!changed, '初始密码已修改过')
   }),
 }

@@ -80,6 +80,13 @@ CREATE TABLE UserWarehouse (
   PRIMARY KEY (userId, warehouseId)
 ) WITHOUT ROWID;
 
+-- Who may approve the pre-orders that a user writes.
+CREATE TABLE UserAudit (
+  userId TEXT NOT NULL REFERENCES User ON DELETE CASCADE,
+  auditUserId TEXT NOT NULL REFERENCES User ON DELETE CASCADE,
+  PRIMARY KEY (userId, auditUserId)
+) WITHOUT ROWID;
+
 CREATE TABLE Session (
   tokenHash TEXT PRIMARY KEY,
   userId TEXT NOT NULL REFERENCES User ON DELETE CASCADE,

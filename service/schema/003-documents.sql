@@ -44,6 +44,7 @@ CREATE TABLE Doc (
 );
 CREATE INDEX DocByDate ON Doc (companyId, type, busiDate DESC, docId);
 CREATE INDEX DocOfPartner ON Doc (partnerId, type, busiDate);
+CREATE INDEX DocOfSource ON Doc (sourceId) WHERE sourceId IS NOT NULL;
 
 CREATE TABLE DocLine (
   lineId INTEGER PRIMARY KEY,

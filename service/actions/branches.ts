@@ -1,0 +1,68 @@
+import { randomUUID } from 'node:crypto'
+import { mainOnly, signedIn, type Actions, type Call } from '../action.ts'
+import { pageOf, Where } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+
+/** What the store form writes; the number is unique in the company. */
+function written({ db, user, body }: Call, branchId = '') {
+  const branchCode = body.required('branchCode', '请输入门店编号', 50)
+  const taken = db.one(
+    'SELECT 1 FROM Branch WHERE companyId = ? AND branchCode = ? AND branchId != ? AND isDel = 0',
+    user.companyId,
+    branchCode,
+    branchId,
+  )
+  refuseIf(taken, '编号已存在')
+  return {
+    branchCode,
+    branchName: body.required('branchName', '请输入门店名称', 100),
+    branchPhone: body.textIfSent('branchPhone'),
+    branchManager: body.textIfSent('branchManager'),
+    branchAddress: body.textIfSent('branchAddress'),
+  }
+}
+
+/** There is always one default store: the one chosen last, and the head store where none is chosen. */
+function settleDefault({ db, user }: Call, chosen: string | null) {
+  if (chosen)
+    db.run('UPDATE Branch SET isDefault = (branchId = ?) WHERE companyId = ?', chosen, user.companyId)
+  else if (!db.one('SELECT 1 FROM Branch WHERE companyId = ? AND isDefault = 1', user.companyId))
+    db.run('UPDATE Branch SET isDefault = 1 WHERE companyId = ? AND isMain = 1', user.companyId)
+}
+
+export const branches: Actions = {
+  'Branch/PageQuery': signedIn(({ db, body, user }) =>
+    pageOf(db, body, {
+      select: `branchId, branchCode, branchName, branchPhone, branchManager, branchAddress, isMain, isDefault, status, isDel`,
+      from: 'Branch',
+      where: new Where('companyId = ?', user.companyId)
+        .and('isDel = ?', body.flag('isDel'))
+        .andIf(body.text('status'), 'status = ?'),
+      order: 'isMain DESC, branchCode, branchId',
+    }),
+  ),
+
+  'Branch/Save': mainOnly(call => {
+    const branchId = randomUUID()
+    call.db.insert('Branch', { branchId, companyId: call.user.companyId, ...written(call) })
+    if (call.body.flag('isDefault')) settleDefault(call, branchId)
+  }),
+
+  /** The store's id travels as `belongBranchId`. */
+  'Branch/Update': mainOnly(call => {
+    const { db, user, body } = call
+    const key = { branchId: body.text('belongBranchId'), companyId: user.companyId }
+    const old = found(
+      db.one('SELECT * FROM Branch WHERE branchId = ? AND companyId = ?', ...Object.values(key)),
+      '门店不存在',
+    )
+    const { isDefault = old.isDefault, status = old.status } = {
+      isDefault: body.flagIfSent('isDefault'),
+      status: body.flagIfSent('status'),
+    }
+    refuseIf(status && old.isMain, '总店不可停用')
+    refuseIf(status && isDefault, '默认门店不可停用')
+    db.update('Branch', { ...written(call, old.branchId), isDefault, status }, key)
+    settleDefault(call, isDefault ? old.branchId : null)
+  }),
+}

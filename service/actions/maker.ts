@@ -1,0 +1,37 @@
+import { signedIn, type Actions } from '../action.ts'
+
+/** What the app's maker publishes to every company; it comes with the service. */
+const industries = [
+  '烟酒食品',
+  '日化用品',
+  '家电数码',
+  '建筑建材',
+  '服装纺织',
+  '汽修汽配',
+  '玩具礼品',
+  '母婴用品',
+  '其他行业',
+].map((dictValue, position) => ({ dictCode: String(position + 1), dictValue }))
+
+const notices = [
+  {
+    noticeTitle: '欢迎使用Karvo云进销存',
+    noticeContent: '四步上手：先录商品，再进货，然后销售，最后查报表。首页的“新手向导”会带您走一遍。',
+    startTime: '2026-05-01T00:00:00',
+    endTime: '2036-05-01T00:00:00',
+    createTime: '2026-05-01T00:00:00',
+    upStatus: 1,
+  },
+]
+
+/** These lists are short: they fit on the first page. */
+const firstPage = (list: object[]) =>
+  signedIn(({ body }) => ({ list: body.whole('page', 1) > 1 ? [] : list, total: list.length }))
+
+export const maker: Actions = {
+  'manage/Dictionary/List': signedIn(({ body }) => (body.text('dictUniq') === 'industry' ? industries : [])),
+  'manage/Notice/PageQuery': firstPage(notices),
+  'manage/Activity/PageQuery': firstPage([]),
+  // The app offers every release that differs from itself, so there is one here only when there is one to install.
+  'manage/MobileUpgrade/PageQuery': firstPage([]),
+}

@@ -1,0 +1,96 @@
+import { randomUUID } from 'node:crypto'
+import { expect, test } from 'vitest'
+import type { Value } from '../database.ts'
+import { testCompany } from '../testing.ts'
+
+function shop() {
+  const company = testCompany()
+  const { ask, db, userId } = company
+  ask('User/Save', { type: 2, userName: '小李', loginName: '小李', loginPassword: 'secret' })
+  const seller = db.value<string>('SELECT userId FROM User WHERE userName = ?', '小李')
+  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
+  /** A document of one line: ten pieces for 100, which cost 60. */
+  const document = (type: number, more: Record<string, Value> = {}, sourceLineId: number | null = null) => {
+    const docId = randomUUID()
+    const busiDate = '2026-05-01T09:00:00'
+    const people = { busiUserId: userId, createUserId: userId }
+    const head = { docId, companyId, type, code: docId, busiDate, branchId, createTime: busiDate }
+    db.insert('Doc', { ...head, ...people, ...more })
+    const line = { docId, productId: 'p', skuId: 's', ratio: 1_0000, productName: '茶', count: 10_0000 }
+    db.insert('DocLine', { ...line, amt: 100_0000, taxAmt: 13_0000, sourceLineId })
+    const lineId = db.value('SELECT max(lineId) FROM DocLine')
+    const count = type === 201 ? -10_0000 : 10_0000
+    const move = { companyId, docId, lineId, type, busiDate, skuId: 's', warehouseId: 'w', count }
+    if (type < 300 && type !== 200) db.insert('StockMove', { ...move, costAmt: Math.sign(count) * 60_0000 })
+    return { docId, lineId }
+  }
+  return { ...company, document, seller }
+}
+
+const range = { busiDateStart: '2026-05-01', busiDateEnd: '2026-05-01' }
+
+test('a day has its sales, returns and profit; others than the main account see their own sales without cost', () => {
+  const { ask, as, document, seller } = shop()
+  expect(ask('ReportForSale/PageQueryForBusiDate', range)).toEqual({ list: [], total: 0 })
+  document(201, { otherFee: 5_0000, discountAmt: 10_0000 })
+  document(201, { busiUserId: seller })
+  document(201, { isWriteBack: 1 })
+  document(201, { busiDate: '2026-05-02T00:00:00' })
+  document(202)
+  expect(ask('ReportForSale/PageQueryForBusiDate', range)).toEqual({
+    total: 1,
+    list: [
+      {
+        busiDate: '2026-05-01',
+        saleBillCount: 2,
+        saleAmt: 200,
+        saleTaxAmt: 26,
+        saleCount: 20,
+        saleOtherAmt: 5,
+        discountAmt: 10,
+        costAmt: 120,
+        grossProfitAmt: 80,
+        grossProfitRate: 0.4,
+        returnAmt: 100,
+        returnTaxAmt: 13,
+        returnCount: 10,
+        returnCostAmt: 60,
+        returnOtherAmt: 0,
+      },
+    ],
+  })
+  const own = as(seller)<{ list: object[] }>('ReportForSale/PageQueryForBusiDate', range).list
+  expect(own).toMatchObject([{ saleBillCount: 1, saleAmt: 100, costAmt: null, grossProfitAmt: null }])
+})
+
+test('the to-do counts hold what still waits, each user for his own documents', () => {
+  const { ask, as, document, seller } = shop()
+  const todo = (run: typeof ask) =>
+    run<{ count: number }[]>('Data/TodoCount', { busiUserId: '' }).map(({ count }) => count)
+  expect(todo(ask)).toEqual([0, 0, 0, 0, 0, 0])
+  document(200, { auditStatus: 0, busiUserId: seller })
+  document(201, { isStocked: 0 })
+  document(201, { isStocked: 0, isWriteBack: 1 })
+  document(301, { isStocked: 0 })
+  const sold = document(200, { auditStatus: 1 })
+  document(201, { sourceId: sold.docId }, sold.lineId)
+  const partly = document(200, { auditStatus: 1 })
+  document(201, { sourceId: partly.docId, isWriteBack: 1 }, partly.lineId)
+  document(300, { auditStatus: 1 })
+  expect(todo(ask)).toEqual([1, 0, 1, 1, 1, 1])
+  expect(todo(as(seller))).toEqual([1, 0, 0, 0, 0, 0])
+})
+
+test('a reset empties the business and keeps people, stores and settings', () => {
+  const { ask, db, document } = shop()
+  document(201)
+  ask('AppParam/Save', { paramCode: 'Novice', paramValue: '1,1' })
+  expect(() => ask('SysReset/Reset', { passWord: 'wrong' })).toThrow('密码错误')
+  expect(db.value('SELECT count(*) FROM Doc')).toBe(1)
+  ask('SysReset/Reset', { passWord: 'secret', isRemoveProduct: 0 })
+  expect(() => ask('Company/Detail')).toThrow('登录已失效')
+  const count = (table: string) => db.value(`SELECT count(*) FROM ${table}`)
+  expect(['Doc', 'DocLine', 'StockMove', 'Stock', 'Supplier'].map(count)).toEqual([0, 0, 0, 0, 0])
+  expect(['User', 'Branch', 'AppParam', 'Custom'].map(count)).toEqual([2, 1, 1, 1])
+  expect(db.value('SELECT isDefault FROM Custom')).toBe(1)
+})

@@ -1,0 +1,49 @@
+import { createHmac } from 'node:crypto'
+import { expect, test, vi } from 'vitest'
+import { testCompany } from '../testing.ts'
+
+/** What the carrier's number service hands to the phone. */
+function vouch(phone: string, openId: string, key: string, until = Date.now() + 60_000) {
+  const words = `${phone}.${until}`
+  const signature = createHmac('sha256', key).update(`${words}.${openId}`).digest('base64url')
+  return { accessToken: `${words}.${signature}`, openId }
+}
+
+test('one tap signs in the phone that the carrier vouches for, and a new account sets its password once', () => {
+  const { ask, as } = testCompany()
+  const sent = vouch('13700000000', 'open', 'shared')
+  expect(() => ask('Login/OneKeyLogin', sent)).toThrow('一键登录未开通')
+
+  vi.stubEnv('NUMBER_SERVICE_KEY', 'shared')
+  expect(() => ask('Login/OneKeyLogin', vouch('13700000000', 'open', 'guessed'))).toThrow('验证失败')
+  expect(() => ask('Login/OneKeyLogin', { ...sent, openId: 'other' })).toThrow('验证失败')
+  expect(() => ask('Login/OneKeyLogin', vouch('13700000000', 'open', 'shared', 1))).toThrow('已过期')
+  const session = ask('Login/OneKeyLogin', sent)
+  expect(session).toMatchObject({ loginName: '13700000000', isAdmin: 1, registerType: 1, isModifyPwd: 0 })
+  expect(ask('Login/OneKeyLogin', sent).currentUserId).toBe(session.currentUserId)
+  vi.unstubAllEnvs()
+
+  const owner = as(session.currentUserId)
+  const passwords = (password: string, confirmPassword = password) => ({
+    userPhone: '13900000000',
+    password,
+    confirmPassword,
+  })
+  expect(() => owner('FindPassword/ResetOnceLoginInitPassword', passwords('a', 'b'))).toThrow('不一致')
+  owner('FindPassword/ResetOnceLoginInitPassword', passwords('mine'))
+  expect(() => owner('FindPassword/ResetOnceLoginInitPassword', passwords('again'))).toThrow('已修改过')
+  // The phone in the body names another company's account: it keeps its password.
+  expect(ask('Login/Login', { loginName: '13900000000', passWord: 'secret' })).toBeTruthy()
+  expect(ask('Login/Login', { loginName: '13700000000', passWord: 'mine' })).toMatchObject({ isModifyPwd: 1 })
+})
+
+test('demo accounts open without a password only where the service offers them', () => {
+  const { ask, db } = testCompany()
+  const demo = { loginName: '13900000000' }
+  expect(() => ask('Login/DemoLogin', demo)).toThrow('演示账号未开放')
+  vi.stubEnv('DEMO_ACCOUNTS', '1')
+  expect(() => ask('Login/DemoLogin', demo)).toThrow('演示账号不存在')
+  db.run('UPDATE Company SET isDemo = 1')
+  expect(ask('Login/DemoLogin', demo)).toMatchObject({ isDemo: 1 })
+  vi.unstubAllEnvs()
+})

@@ -1,0 +1,30 @@
+import { signedIn, type Actions } from '../action.ts'
+import { visibleDocuments } from '../scope.ts'
+
+const turned = `(SELECT coalesce(sum(count), 0) FROM DocLine turned JOIN Doc bill USING (docId)
+  WHERE bill.sourceId = Doc.docId AND turned.sourceLineId = line.lineId AND bill.isWriteBack = 0)`
+
+/** The work that waits, each kind counted as the list that the home tab opens for it. */
+const waiting = {
+  saleOfferAuditCount: 'type = 200 AND auditStatus = 0',
+  buyOfferAuditCount: 'type = 300 AND auditStatus = 0',
+  saleOutStorageCount: 'type = 201 AND isStocked = 0',
+  buyOutStorageCount: 'type = 301 AND isStocked = 0',
+  // Sales pre-orders wait until everything is sold, purchase pre-orders until the first purchase.
+  saleOfferNoTurnCount: `type = 200 AND auditStatus = 1
+    AND EXISTS (SELECT 1 FROM DocLine line WHERE line.docId = Doc.docId AND line.count > ${turned})`,
+  buyOfferNoTurnCount: `type = 300 AND auditStatus = 1
+    AND NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0)`,
+}
+
+export const todo: Actions = {
+  'Data/TodoCount': signedIn(({ db, body, user }) =>
+    Object.entries(waiting).map(([typeCode, condition]) => {
+      const where = visibleDocuments(user)
+        .and(`isWriteBack = 0 AND isDraft = 0 AND ${condition}`)
+        .andIf(body.text('busiUserId'), 'busiUserId = ?')
+        .andIf(body.text('queryBranchId'), 'branchId = ?')
+      return { typeCode, count: db.value(`SELECT count(*) FROM Doc WHERE ${where}`, ...where.values) }
+    }),
+  ),
+}
