@@ -31,7 +31,7 @@ test('one tap signs in the phone that the carrier vouches for, and a new account
   })
   expect(() => owner('FindPassword/ResetOnceLoginInitPassword', passwords('a', 'b'))).toThrow('不一致')
   owner('FindPassword/ResetOnceLoginInitPassword', passwords('mine'))
-  expect(() => owner('FindPassword/ResetOnceLoginInitPassword', passwords('again'))).toThrow('已修改过')
+  expect(() => owner('FindPassword/ResetOnceLoginInitPassword', passwords('again'))).toThrow('初始密码已修改')
   // The phone in the body names another company's account: it keeps its password.
   expect(ask('Login/Login', { loginName: '13900000000', passWord: 'secret' })).toBeTruthy()
   expect(ask('Login/Login', { loginName: '13700000000', passWord: 'mine' })).toMatchObject({ isModifyPwd: 1 })

@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto'
-import { mainOnly, open, type Actions } from '../action.ts'
+import { open, type Actions } from '../action.ts'
 import { createCompany } from '../company.ts'
 import { vouchedPhone } from '../numberService.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { guardTries, hashPassword, isPassword } from '../secrets.ts'
+import { guardTries, isPassword } from '../secrets.ts'
 import { openSession } from '../session.ts'
 
 export const signIn: Actions = {
@@ -41,15 +41,5 @@ export const signIn: Actions = {
     refuseIf(user?.isLock, '账号已停用')
     const password = randomBytes(16).toString('hex')
     return openSession(db, user?.userId ?? createCompany(db, { phone, password, registerType: 1 }))
-  }),
-
-  /** Once, for an account that still has the password of its one-tap registration. */
-  'FindPassword/ResetOnceLoginInitPassword': mainOnly(({ db, user, body }) => {
-    const password = body.secret('password')
-    refuseIf(!password, '请输入密码')
-    refuseIf(password !== body.secret('confirmPassword'), '两次输入的密码不一致')
-    const initial = { userId: user.userId, registerType: 1, isModifyPwd: 0 }
-    const changed = db.update('User', { passwordHash: hashPassword(password), isModifyPwd: 1 }, initial)
-    refuseIf(!changed, '初始密码已修改过')
   }),
 }
