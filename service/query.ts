@@ -25,11 +25,7 @@ export class Where {
   /** The keyword stands in one of the columns, whatever its case; % and _ are letters like others. */
   search(keyword: string, ...columns: string[]): this {
     if (!keyword) return this
-    const pattern = `%${keyword.replace(/[\\%_]/g, '\\$&')}%`
-    return this.and(
-      columns.map(column => `${column} LIKE ? ESCAPE '\\'`).join(' OR '),
-      ...columns.map(() => pattern),
-    )
+    return this.and(columns.map(contains).join(' OR '), ...columns.map(() => anywhere(keyword)))
   }
 
   in(column: string, list: Value[]): this {
@@ -41,23 +37,29 @@ export class Where {
   }
 }
 
-/** The page that the body asks for, with the number of rows of the whole query. */
+/** A condition on one column, and the value that goes with it. */
+export const contains = (column: string) => `${column} LIKE ? ESCAPE '\\'`
+export const anywhere = (keyword: string) => `%${keyword.replace(/[\\%_]/g, '\\$&')}%`
+
+/** The page that the body asks for, with the number of rows of the whole query. `joined` are the values in `from`. */
 export function pageOf<T = Row>(
   db: Database,
   body: Body,
-  query: { select: string; from: string; where: Where; order: string; group?: string },
+  query: { select: string; from: string; joined?: Value[]; where: Where; order: string; group?: string },
 ): { list: T[]; total: number } {
-  const { select, from, where, order, group } = query
+  const { select, from, joined = [], where, order, group } = query
   const pageSize = Math.min(Math.max(body.whole('pageSize', 15), 1), 1000)
   const page = Math.max(body.whole('page', 1), 1)
   const grouped = group ? ` GROUP BY ${group}` : ''
   const rows = `FROM ${from} WHERE ${where}${grouped}`
   const total = db.value(
     group ? `SELECT count(*) FROM (SELECT 1 ${rows})` : `SELECT count(*) ${rows}`,
+    ...joined,
     ...where.values,
   )
   const list = db.all<T>(
     `SELECT ${select} ${rows} ORDER BY ${order} LIMIT ? OFFSET ?`,
+    ...joined,
     ...where.values,
     pageSize,
     (page - 1) * pageSize,

@@ -4,6 +4,7 @@ import { branches } from './branches.ts'
 import { company } from './company.ts'
 import { custom } from './custom.ts'
 import { maker } from './maker.ts'
+import { product } from './product.ts'
 import { register } from './register.ts'
 import { reset } from './reset.ts'
 import { roles } from './roles.ts'
@@ -12,6 +13,8 @@ import { settings } from './settings.ts'
 import { signIn } from './signIn.ts'
 import { todo } from './todo.ts'
 import { users } from './users.ts'
+import { spec } from './spec.ts'
+import { unit } from './unit.ts'
 
 /** Every action that the service answers; a path that is not here is refused. */
 export const actions: Actions = {
@@ -28,4 +31,7 @@ export const actions: Actions = {
   ...todo,
   ...saleReport,
   ...custom,
+  ...unit,
+  ...spec,
+  ...product,
 }

@@ -1,0 +1,65 @@
+import { randomUUID } from 'node:crypto'
+import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { pageOf, Where } from '../query.ts'
+import { refuseIf } from '../refusal.ts'
+
+/** Units are added in their own list and wherever goods are entered. */
+const editors = ['20005V', '20002A', '20002M']
+
+export const unit: Actions = {
+  'Unit/PageQuery': signedIn(({ db, user, body }) =>
+    pageOf(db, body, {
+      select: 'unitId, unitName, isDecimal, status, isDel',
+      from: 'Unit',
+      where: new Where('companyId = ? AND isDel = ?', user.companyId, body.flag('isDel'))
+        .andIf(body.text('status'), 'status = ?')
+        .search(body.text('unitName'), 'unitName'),
+      order: 'sort',
+    }),
+  ),
+
+  'Unit/Save': allowed(editors, call => {
+    const { db, user, body } = call
+    const unitName = newName(call)
+    const unitId = randomUUID()
+    db.insert('Unit', { unitId, companyId: user.companyId, unitName, isDecimal: body.flag('isDecimal') })
+    return unitId
+  }),
+
+  'Unit/Update': allowed(editors, call => {
+    const { db, user, body } = call
+    const unitId = body.text('unitId')
+    const isDel = body.flag('isDel')
+    refuseIf(
+      isDel &&
+        db.one(
+          'SELECT 1 FROM ProductUnit JOIN Product USING (productId) WHERE unitId = ? AND isDel = 0',
+          unitId,
+        ),
+      '已被使用，不可删除',
+    )
+    const changed = db.update(
+      'Unit',
+      {
+        unitName: body.has('unitName') ? newName(call, unitId) : undefined,
+        isDecimal: body.flagIfSent('isDecimal'),
+        status: body.flagIfSent('status'),
+        isDel,
+      },
+      { unitId, companyId: user.companyId },
+    )
+    refuseIf(!changed, '单位不存在或已删除')
+  }),
+}
+
+function newName({ db, user, body }: Call, unitId = ''): string {
+  const unitName = body.required('unitName', '请输入单位名称', 20)
+  const taken = db.one(
+    'SELECT 1 FROM Unit WHERE companyId = ? AND unitName = ? AND isDel = 0 AND unitId != ?',
+    user.companyId,
+    unitName,
+    unitId,
+  )
+  refuseIf(taken, '单位名称已存在')
+  return unitName
+}

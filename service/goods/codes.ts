@@ -1,0 +1,57 @@
+import type { Database } from '../database.ts'
+import { refuseIf } from '../refusal.ts'
+
+/** Whether goods on the books, other than the named product, carry the barcode or SKU code. */
+export function isCodeTaken(db: Database, companyId: string, code: string, productId = ''): boolean {
+  return !!db.one(
+    `SELECT 1 FROM (
+       SELECT productId FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2
+       UNION ALL SELECT productId FROM ProductSku WHERE companyId = ?1 AND skuCode = ?2)
+     JOIN Product USING (productId) WHERE isDel = 0 AND productId != ?3`,
+    companyId,
+    code,
+    productId,
+  )
+}
+
+/** A scanned code has to stand for one thing: neither this product's units and SKUs nor other goods may share it. */
+export function refuseTakenCodes(
+  db: Database,
+  companyId: string,
+  productId: string,
+  codes: (string | null)[],
+): void {
+  const seen = new Set<string>()
+  for (const code of codes) {
+    if (!code) continue
+    refuseIf(seen.has(code) || isCodeTaken(db, companyId, code, productId), `条形码重复了：${code}`)
+    seen.add(code)
+  }
+}
+
+const skuCodeCounter = 110
+
+/**
+ * The company's next free SKU codes, nine digits each. They are given out once, whether or not the goods they were
+ * drawn for are ever saved, so that two phones never hold the same one.
+ */
+export function drawSkuCodes(db: Database, companyId: string, count: number): string[] {
+  let last =
+    db.value<number | null>(
+      'SELECT lastNo FROM Billno WHERE companyId = ? AND busiType = ?',
+      companyId,
+      skuCodeCounter,
+    ) ?? 0
+  const codes: string[] = []
+  while (codes.length < count) {
+    const code = String(++last).padStart(9, '0')
+    if (!isCodeTaken(db, companyId, code)) codes.push(code)
+  }
+  db.run(
+    'INSERT INTO Billno (companyId, busiType, lastNo) VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET lastNo = excluded.lastNo',
+    companyId,
+    skuCodeCounter,
+    last,
+  )
+  return codes
+}

@@ -1,0 +1,71 @@
+import type { Call } from '../action.ts'
+import { found } from '../refusal.ts'
+import { priceColumns } from './prices.ts'
+import { unitsOf } from './rows.ts'
+import { stockScope } from './stockScope.ts'
+
+/** One product with all that hangs off it, each list in the order in which it was entered. */
+export function productDetail(call: Call) {
+  const { db, user, body } = call
+  const productId = body.text('productId')
+  const product = found(
+    db.one(
+      `SELECT p.*, skuOpen AS skuSwitch, className FROM Product p JOIN ClassNode USING (classId)
+       WHERE productId = ? AND p.companyId = ? AND isDel = 0`,
+      productId,
+      user.companyId,
+    ),
+    '商品不存在或已删除',
+  )
+  const scope = stockScope(call)
+  const skus = db.all(
+    `SELECT s.skuId, specification, skuCode, upStatus, 0 AS isDel, lowStock / 1e4 AS lowStock, highStock / 1e4 AS highStock,
+       ${priceColumns('s')}, coalesce(sum(realCount), 0) / 1e4 AS realCount,
+       coalesce(sum(realCount - woutCount), 0) / 1e4 AS avalidCount,
+       (SELECT annexId FROM Annex WHERE busiId = productId AND detailId = s.skuId AND isMainImg = 1) AS annexId
+     FROM ProductSku s LEFT JOIN Stock k ON k.skuId = s.skuId AND ${scope}
+     WHERE productId = ? GROUP BY s.sort ORDER BY s.sort`,
+    ...scope.values,
+    productId,
+  )
+  const pictures = db.all(
+    `SELECT annexId, detailId, relativePath, annexName FROM Annex WHERE busiId = ? ORDER BY isMainImg DESC, sort`,
+    productId,
+  )
+  return {
+    ...product,
+    realCount: skus.reduce((total, sku) => total + sku.realCount, 0),
+    sysProductUnitList: unitsOf(db, JSON.stringify([productId])).map(unit => ({
+      ...unit,
+      isUsed: isUnitUsed(call, productId, unit.unitId) ? 1 : 0,
+    })),
+    sysProductSkuList: skus,
+    sysProductSpecList: db.all(
+      'SELECT specId, specName FROM ProductSpec WHERE productId = ? ORDER BY sort',
+      productId,
+    ),
+    sysProductSpecValList: db.all(
+      `SELECT specId, specValId, specValName FROM ProductSpecVal v JOIN ProductSpec s USING (specId)
+       WHERE productId = ? ORDER BY v.sort`,
+      productId,
+    ),
+    sysProductSkuSpecValList: db.all(
+      `SELECT skuId, specId, specValId FROM ProductSkuSpecVal JOIN ProductSku USING (skuId)
+       WHERE productId = ? ORDER BY sort`,
+      productId,
+    ),
+    sysAnnexList: pictures.length ? pictures : null,
+  }
+}
+
+/** Stock is kept in the main unit and documents name theirs: such a unit can neither be exchanged nor taken away. */
+export function isUnitUsed({ db }: Pick<Call, 'db'>, productId: string, unitId: string): boolean {
+  return !!db.one(
+    `SELECT 1 FROM ProductSku s WHERE productId = ?1 AND (
+       EXISTS (SELECT 1 FROM DocLine WHERE skuId = s.skuId AND unitId = ?2)
+       OR EXISTS (SELECT 1 FROM StockMove WHERE skuId = s.skuId)
+         AND EXISTS (SELECT 1 FROM ProductUnit WHERE productId = ?1 AND unitId = ?2 AND isMain = 1))`,
+    productId,
+    unitId,
+  )
+}

@@ -1,0 +1,117 @@
+import type { Call } from '../action.ts'
+import type { Database, Row } from '../database.ts'
+import { priceColumns, priceNames } from './prices.ts'
+import { stockScope } from './stockScope.ts'
+
+/** What every list and picker reads of a product itself. */
+export const productColumns = `p.productId, p.productName, p.productCode, p.skuOpen AS skuSwitch, p.status, p.isExpiry,
+  p.isSerial, p.validDayNum, p.isOpenSkuCode`
+
+/** Products as lists and pickers show them, with their units, SKUs, stock, prices and main picture. */
+export function goodsRows(call: Call, products: Row[]): Row[] {
+  return gathered(call, products).map(({ product, units, skus, pictures }) => ({
+    ...product,
+    ...mainUnit(units),
+    ...(product.skuSwitch ? ranges(skus) : pricesOf(units[0]!)),
+    relativePath: pictures[0]?.relativePath ?? null,
+    avalidCount: sum(skus.map(sku => sku.avalidCount)),
+    sysProductUnitList: units,
+    sysProductSkuList: skus.map(({ skuId, specification, realCount }) => ({
+      skuId,
+      specification,
+      realCount,
+    })),
+  }))
+}
+
+/** The same by SKU, in the order of the ids: each with its own stock, code and prices. */
+export function skuRows(call: Call, skuIds: string[]): Row[] {
+  const products = call.db.all(
+    `SELECT ${productColumns} FROM Product p WHERE productId IN (
+       SELECT productId FROM ProductSku WHERE skuId IN (SELECT value FROM json_each(?)))`,
+    JSON.stringify(skuIds),
+  )
+  const rows = gathered(call, products).flatMap(({ product, units, skus, pictures }) =>
+    skus.map(sku => ({
+      ...product,
+      ...mainUnit(units),
+      ...sku,
+      ...pricesOf(product.skuSwitch ? sku : units[0]!),
+      relativePath: pictures.find(picture => picture.detailId === sku.skuId)?.relativePath ?? null,
+      sysProductUnitList: units,
+    })),
+  )
+  const bySku = new Map(rows.map(row => [(row as Row).skuId as string, row as Row]))
+  return skuIds.map(skuId => bySku.get(skuId)!)
+}
+
+/** One query for each kind of rows, whatever the number of products. */
+function gathered(call: Call, products: Row[]) {
+  const { db } = call
+  const ids = JSON.stringify(products.map(product => product.productId))
+  const units = byProduct(unitsOf(db, ids))
+  const skus = byProduct(skusOf(call, ids))
+  const pictures = byProduct(
+    db.all(
+      `SELECT busiId AS productId, detailId, relativePath FROM Annex
+       WHERE busiId IN (SELECT value FROM json_each(?)) AND isMainImg = 1 ORDER BY sort`,
+      ids,
+    ),
+  )
+  return products.map(product => ({
+    product,
+    units: units.get(product.productId) ?? [],
+    skus: skus.get(product.productId) ?? [],
+    pictures: pictures.get(product.productId) ?? [],
+  }))
+}
+
+/** The units of the products in a JSON list of ids, the main unit first. */
+export const unitsOf = (db: Database, productIds: string) =>
+  db.all(
+    `SELECT productId, unitId, unitName, isDecimal, ratio / 1e4 AS ratio, isMain, barCode, ${priceColumns('u')}
+     FROM ProductUnit u JOIN Unit USING (unitId) WHERE productId IN (SELECT value FROM json_each(?))
+     ORDER BY isMain DESC, ratio`,
+    productIds,
+  )
+
+function skusOf(call: Call, productIds: string): Row[] {
+  const scope = stockScope(call)
+  return call.db.all(
+    `SELECT productId, s.skuId, specification, skuCode, upStatus, ${priceColumns('s')},
+       coalesce(sum(realCount), 0) / 1e4 AS realCount, coalesce(sum(realCount - woutCount), 0) / 1e4 AS avalidCount
+     FROM ProductSku s LEFT JOIN Stock k ON k.skuId = s.skuId AND ${scope}
+     WHERE productId IN (SELECT value FROM json_each(?)) GROUP BY s.sort ORDER BY s.sort`,
+    ...scope.values,
+    productIds,
+  )
+}
+
+/** "12.50~20.00" over the SKUs of a product, one price when all are equal. */
+function ranges(skus: Row[]): Row {
+  return Object.fromEntries(
+    priceNames.map(name => {
+      const prices = skus.map(sku => sku[name] as number)
+      const ends = new Set([Math.min(...prices), Math.max(...prices)])
+      return [name, [...ends].map(price => price.toFixed(2)).join('~')]
+    }),
+  )
+}
+
+const mainUnit = ([main]: Row[]) => ({
+  unitId: main!.unitId,
+  unitName: main!.unitName,
+  barCode: main!.barCode,
+})
+const pricesOf = (row: Row) => Object.fromEntries(priceNames.map(name => [name, row[name]]))
+const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
+
+function byProduct(rows: Row[]): Map<string, Row[]> {
+  const groups = new Map<string, Row[]>()
+  for (const row of rows) {
+    const group = groups.get(row.productId)
+    if (group) group.push(row)
+    else groups.set(row.productId, [row])
+  }
+  return groups
+}

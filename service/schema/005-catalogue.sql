@@ -1,0 +1,109 @@
+-- Goods: a product has units with prices, or several SKUs with prices of their own and one unit.
+-- The rows of a product are read in the order in which they were entered; `sort` keeps it.
+
+CREATE TABLE Unit (
+  sort INTEGER PRIMARY KEY,
+  unitId TEXT NOT NULL UNIQUE,
+  companyId TEXT NOT NULL REFERENCES Company,
+  unitName TEXT NOT NULL,
+  isDecimal INTEGER NOT NULL DEFAULT 0,
+  status INTEGER NOT NULL DEFAULT 0,
+  isDel INTEGER NOT NULL DEFAULT 0
+);
+CREATE UNIQUE INDEX UnitByName ON Unit (companyId, unitName) WHERE isDel = 0;
+
+-- Presets for the specifications of new goods; the goods hold copies.
+CREATE TABLE SysSpec (
+  sort INTEGER PRIMARY KEY,
+  specTemplateId TEXT NOT NULL UNIQUE,
+  companyId TEXT NOT NULL REFERENCES Company,
+  paramName TEXT NOT NULL,
+  paramValue TEXT NOT NULL
+);
+CREATE INDEX SysSpecOfCompany ON SysSpec (companyId);
+
+CREATE TABLE Product (
+  sort INTEGER PRIMARY KEY,
+  productId TEXT NOT NULL UNIQUE,
+  companyId TEXT NOT NULL REFERENCES Company,
+  productCode TEXT NOT NULL,
+  productName TEXT NOT NULL,
+  classId TEXT NOT NULL REFERENCES ClassNode,
+  remark TEXT NOT NULL DEFAULT '',
+  skuOpen INTEGER NOT NULL,                 -- 1: several SKUs
+  warningSwitch INTEGER NOT NULL,
+  isSerial INTEGER NOT NULL,
+  isExpiry INTEGER NOT NULL,
+  validDayNum INTEGER NOT NULL,
+  isOpenSkuCode INTEGER NOT NULL,
+  status INTEGER NOT NULL DEFAULT 1,        -- 1: no SKU is on sale; kept by the triggers below
+  isDel INTEGER NOT NULL DEFAULT 0
+);
+CREATE UNIQUE INDEX ProductByCode ON Product (companyId, productCode) WHERE isDel = 0;
+CREATE INDEX ProductOfCompany ON Product (companyId, isDel, status);
+CREATE INDEX ProductOfClass ON Product (classId);
+
+CREATE TABLE ProductUnit (
+  productId TEXT NOT NULL REFERENCES Product (productId) ON DELETE CASCADE,
+  unitId TEXT NOT NULL REFERENCES Unit (unitId),
+  companyId TEXT NOT NULL REFERENCES Company,
+  isMain INTEGER NOT NULL,
+  ratio INTEGER NOT NULL,                   -- main units in one of this unit
+  barCode TEXT,
+  salePrice INTEGER NOT NULL,
+  pfPrice INTEGER NOT NULL,
+  lowerPrice INTEGER NOT NULL,
+  buyPrice INTEGER NOT NULL,
+  PRIMARY KEY (productId, unitId)
+) WITHOUT ROWID;
+CREATE INDEX ProductUnitByBarCode ON ProductUnit (companyId, barCode) WHERE barCode IS NOT NULL;
+CREATE INDEX ProductUnitOfUnit ON ProductUnit (unitId);
+
+CREATE TABLE ProductSku (
+  sort INTEGER PRIMARY KEY,
+  skuId TEXT NOT NULL UNIQUE,
+  productId TEXT NOT NULL REFERENCES Product (productId) ON DELETE CASCADE,
+  companyId TEXT NOT NULL REFERENCES Company,
+  specification TEXT,                       -- several SKUs: the names of its values in the order of the specifications
+  skuCode TEXT,
+  upStatus INTEGER NOT NULL,
+  lowStock INTEGER NOT NULL,
+  highStock INTEGER NOT NULL,
+  salePrice INTEGER NOT NULL DEFAULT 0,
+  pfPrice INTEGER NOT NULL DEFAULT 0,
+  lowerPrice INTEGER NOT NULL DEFAULT 0,
+  buyPrice INTEGER NOT NULL DEFAULT 0
+);
+CREATE INDEX ProductSkuOfProduct ON ProductSku (productId);
+CREATE INDEX ProductSkuByCode ON ProductSku (companyId, skuCode) WHERE skuCode IS NOT NULL;
+
+CREATE TRIGGER ProductSkuAdded AFTER INSERT ON ProductSku WHEN NEW.upStatus = 1 BEGIN
+  UPDATE Product SET status = 0 WHERE productId = NEW.productId AND status = 1;
+END;
+CREATE TRIGGER ProductSkuChanged AFTER UPDATE OF upStatus ON ProductSku WHEN NEW.upStatus != OLD.upStatus BEGIN
+  UPDATE Product SET status = NOT EXISTS (SELECT 1 FROM ProductSku WHERE productId = NEW.productId AND upStatus = 1)
+  WHERE productId = NEW.productId;
+END;
+
+CREATE TABLE ProductSpec (
+  sort INTEGER PRIMARY KEY,
+  specId TEXT NOT NULL UNIQUE,
+  productId TEXT NOT NULL REFERENCES Product (productId) ON DELETE CASCADE,
+  specName TEXT NOT NULL
+);
+CREATE INDEX ProductSpecOfProduct ON ProductSpec (productId);
+
+CREATE TABLE ProductSpecVal (
+  sort INTEGER PRIMARY KEY,
+  specValId TEXT NOT NULL UNIQUE,
+  specId TEXT NOT NULL REFERENCES ProductSpec (specId) ON DELETE CASCADE,
+  specValName TEXT NOT NULL
+);
+CREATE INDEX ProductSpecValOfSpec ON ProductSpecVal (specId);
+
+CREATE TABLE ProductSkuSpecVal (
+  skuId TEXT NOT NULL REFERENCES ProductSku (skuId) ON DELETE CASCADE,
+  specId TEXT NOT NULL REFERENCES ProductSpec (specId) ON DELETE CASCADE,
+  specValId TEXT NOT NULL REFERENCES ProductSpecVal (specValId),
+  PRIMARY KEY (skuId, specId)
+) WITHOUT ROWID;
