@@ -3,10 +3,13 @@ import 'vant/lib/index.css'
 import '@/styles/tokens.css'
 import '@/styles/app.css'
 import { entryPage } from '@/app.config'
-import { navigateTo, prefetchPages, reLaunch, startHistory } from '@/shell/pages'
+import { watchBackKeys } from '@/shell/back'
+import { navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
+import { restoreStorage } from '@/shell/storage'
 import App from './App.vue'
 
-startHistory()
+await restoreStorage()
+watchBackKeys()
 createApp(App).mount('#app')
 void reLaunch(entryPage).then(prefetchPages)
 

@@ -3,6 +3,7 @@ import {
   inject,
   markRaw,
   onMounted,
+  onScopeDispose,
   provide,
   reactive,
   shallowReactive,
@@ -10,6 +11,7 @@ import {
   type InjectionKey,
 } from 'vue'
 import { tabBar } from '@/app.config'
+import { toast } from './feedback'
 
 export type Query = Record<string, string>
 /** What a page opens another with; empty values are left out, records travel whole. */
@@ -51,21 +53,26 @@ export const isTabRoute = (route: string) => tabBar.some(tab => tab.route === ro
 // ---- opening and closing
 
 /** Opens a page on top of the shown one. */
-export async function navigateTo(path: string, params?: Params): Promise<Page | undefined> {
-  const page = await load(path, params)
+export async function navigateTo(path: string, params?: Params): Promise<void> {
+  if (isTabRoute(routeOf(path))) return switchTab(path)
+  const page = await load('above', path, params)
   if (page) change(() => stack.push(page))
-  return page
 }
 
-/** Opens a page in the place of the shown one. */
+/** Opens a page in the place of the shown one. A tab that gives way takes the other tabs with it. */
 export async function redirectTo(path: string, params?: Params): Promise<void> {
-  const page = await load(path, params)
-  if (page) change(() => stack.splice(-1, 1, page))
+  if (isTabRoute(routeOf(path))) return switchTab(path)
+  const page = await load('instead', path, params)
+  if (!page) return
+  change(() => {
+    if (shownPage.value?.isTab) tabs.clear()
+    stack.splice(-1, 1, page)
+  })
 }
 
 /** Closes every page, the tabs too, and opens this one. */
 export async function reLaunch(path: string, params?: Params): Promise<void> {
-  const page = await load(path, params)
+  const page = await load('alone', path, params)
   if (!page) return
   change(() => {
     tabs.clear()
@@ -77,7 +84,7 @@ export async function reLaunch(path: string, params?: Params): Promise<void> {
 /** Shows a tab as it was left and closes every page above the tabs. */
 export async function switchTab(path: string): Promise<void> {
   const route = routeOf(path)
-  const page = tabs.get(route) ?? (await load(path))
+  const page = tabs.get(route) ?? (await load('alone', path))
   if (!page) return
   change(() => {
     tabs.set(route, page)
@@ -91,33 +98,58 @@ export function navigateBack(delta = 1): void {
   if (kept < stack.length) change(() => stack.splice(kept))
 }
 
-/** The user's own way back: arrow, back key or swipe. A page that holds unsaved work may keep him. */
+let asked: Page | undefined
+
+/**
+ * The user's own way back: arrow, back key or swipe. It gives up a page that is still on its way; a page that holds
+ * unsaved work may keep him.
+ */
 export async function pressBack(): Promise<void> {
+  if (coming) {
+    if (coming.place === 'above') coming = undefined
+    return
+  }
   const page = shownPage.value
-  if (!page || (await fire(page, 'backPress')).includes(true)) return
-  if (page === shownPage.value) navigateBack()
+  if (!page || page === asked) return
+  if (page.hooks.backPress.length) {
+    asked = page
+    const answers = await fire(page, 'backPress').finally(() => (asked = undefined))
+    if (answers.includes(true) || page !== shownPage.value) return
+  }
+  navigateBack()
 }
 
-let opening = ''
+/** The page that is on its way; another one opened meanwhile overtakes it. */
+let coming: { place: 'above' | 'instead' | 'alone' } | undefined
 
-async function load(path: string, params: Params = {}): Promise<Page | undefined> {
-  const [address = '', search = ''] = path.split('?')
-  const route = routeOf(address)
-  const query: Query = Object.fromEntries(new URLSearchParams(search))
+async function load(
+  place: NonNullable<typeof coming>['place'],
+  path: string,
+  params: Params = {},
+): Promise<Page | undefined> {
+  const route = routeOf(path)
+  const query: Query = Object.fromEntries(new URLSearchParams(path.split('?')[1]))
   for (const [name, value] of Object.entries(params)) {
     if (value === undefined || value === null || value === '') continue
     query[name] = typeof value === 'object' ? JSON.stringify(value) : String(value)
   }
-  // A second tap while the page is on its way opens nothing more.
-  const wanted = `${route} ${JSON.stringify(query)}`
-  if (opening === wanted) return
-  opening = wanted
-  try {
-    const file = files[`/src/${route}.vue`] ?? files['/src/pages/NotBuilt.vue']!
-    const component = markRaw((await file()).default)
-    return { id: ++lastId, route, query, component, isTab: isTabRoute(route), state: {}, hooks: noHooks() }
-  } finally {
-    opening = ''
+  const mine = (coming = { place })
+  const file = files[`/src/${route}.vue`] ?? files['/src/pages/NotBuilt.vue']!
+  const component = await file().then(
+    page => page.default,
+    () => undefined,
+  )
+  if (coming !== mine) return
+  coming = undefined
+  if (!component) return void toast('页面打不开，请检查网络后再试')
+  return {
+    id: ++lastId,
+    route,
+    query,
+    component: markRaw(component),
+    isTab: isTabRoute(route),
+    state: {},
+    hooks: noHooks(),
   }
 }
 
@@ -125,13 +157,14 @@ const routeOf = (path: string) => path.split('?')[0]!.replace(/^\//, '')
 
 function change(edit: () => void): void {
   const before = shownPage.value
+  // What was to lie on or replace the page shown so far has lost its place.
+  if (coming?.place !== 'alone') coming = undefined
   edit()
   const now = shownPage.value
   if (now !== before) {
     if (before) void fire(before, 'hide')
     if (now) void fire(now, 'show')
   }
-  followHistory()
 }
 
 /** Fetches the pages one by one while the user is idle, so that opening one never waits for the network. */
@@ -153,7 +186,7 @@ const noHooks = (): Page['hooks'] => ({
 })
 
 /** Runs what the page has for this moment, and answers with all results. */
-export const fire = (page: Page, hook: Hook) => Promise.all(page.hooks[hook].map(run => run()))
+export const fire = (page: Page, hook: Hook) => Promise.all(page.hooks[hook].map(async run => run()))
 
 /** The page that the calling component stands on. */
 export const thisPage = () => inject(pageKey)!
@@ -168,7 +201,11 @@ export function usePage<S extends PageState>(initial: S = {} as S) {
   return { page, query: page.query, state: page.state as S }
 }
 
-const hook = (name: Hook) => (run: () => unknown) => void thisPage().hooks[name].push(run)
+const hook = (name: Hook) => (run: () => unknown) => {
+  const runs = thisPage().hooks[name]
+  runs.push(run)
+  onScopeDispose(() => runs.splice(runs.indexOf(run), 1))
+}
 
 /** At every showing, the first one included, and again whenever the page above goes back. */
 export const onShow = hook('show')
@@ -193,31 +230,4 @@ export const pageBelow = (page: Page): Page | undefined => stack[stack.indexOf(p
 /** The record that a page was opened with as `data`. */
 export function routeData<T>(query: Query): T | undefined {
   return query.data ? (JSON.parse(query.data) as T) : undefined
-}
-
-// ---- the browser's history: one entry for each open page, so that every back key closes the shown page
-
-const depthOf = (state: unknown) => (state as { depth?: number } | null)?.depth ?? 0
-let returning = false
-
-/** Brings the browser's history to as many entries as there are open pages. */
-function followHistory(): void {
-  if (returning) return
-  const wanted = Math.max(stack.length - 1, 0)
-  const depth = depthOf(history.state)
-  for (let next = depth + 1; next <= wanted; next++) history.pushState({ depth: next }, '')
-  if (depth > wanted) {
-    returning = true
-    history.go(wanted - depth)
-  }
-}
-
-export function startHistory(): void {
-  history.replaceState({ depth: 0 }, '')
-  window.addEventListener('popstate', async event => {
-    const byUser = !returning
-    returning = false
-    if (byUser && depthOf(event.state) < stack.length - 1) await pressBack()
-    followHistory()
-  })
 }

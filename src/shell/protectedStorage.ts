@@ -24,16 +24,12 @@ const browser: ProtectedStorage = {
     const kept = localStorage.getItem(prefix + key)
     if (!kept || !globalThis.crypto?.subtle) return ''
     const bytes = Uint8Array.from(atob(kept), letter => letter.charCodeAt(0))
-    try {
-      const plain = await crypto.subtle.decrypt(
-        { name: 'AES-GCM', iv: bytes.slice(0, 12) },
-        await browserKey(),
-        bytes.slice(12),
-      )
-      return new TextDecoder().decode(plain)
-    } catch {
-      return ''
-    }
+    const plain = await crypto.subtle.decrypt(
+      { name: 'AES-GCM', iv: bytes.slice(0, 12) },
+      await browserKey(),
+      bytes.slice(12),
+    )
+    return new TextDecoder().decode(plain)
   },
   async set(key, value) {
     if (!globalThis.crypto?.subtle) return
@@ -70,4 +66,11 @@ function settled<T>(request: IDBRequest<T>): Promise<T> {
   })
 }
 
-export const protectedStorage = Capacitor.isNativePlatform() ? phone : browser
+const kept = Capacitor.isNativePlatform() ? phone : browser
+
+/** Where protection fails, nothing is kept and the user types his password again: it never stops a sign-in. */
+export const protectedStorage: ProtectedStorage = {
+  get: key => kept.get(key).catch(() => ''),
+  set: (key, value) => kept.set(key, value).catch(() => {}),
+  remove: key => kept.remove(key).catch(() => {}),
+}

@@ -36,9 +36,9 @@ export const storage = {
   },
 }
 
-/** Brings back what the phone kept; run once, before the first page. */
+/** Brings back what the phone kept when it has emptied the web view's storage; run once, before the first page. */
 export async function restoreStorage(): Promise<void> {
-  if (!onPhone) return
+  if (!onPhone || localStorage.length) return
   const { keys } = await Preferences.keys()
   for (const key of keys) {
     const { value } = await Preferences.get({ key })
