@@ -1,4 +1,9 @@
-import type { Database } from '../database.ts'
+import { randomUUID } from 'node:crypto'
+import { signedIn, type Actions, type Call } from '../action.ts'
+import type { Database, Row, Value } from '../database.ts'
+import { found, refuseIf } from '../refusal.ts'
+
+type Tree = 'Product' | 'Custom' | 'Supplier' | 'Income' | 'Expense'
 
 /** A class stands for itself and all classes below it, wherever a list is narrowed by one. */
 export function classWithSubclasses(db: Database, classId: string): string[] {
@@ -9,4 +14,82 @@ export function classWithSubclasses(db: Database, classId: string): string[] {
     classId,
   )
   return rows.map(row => row.classId)
+}
+
+/** The class that a body names, out of the company's trees. */
+export function classOf({ db, user }: Call, trees: Tree[], classId: string): Row {
+  const node = found(
+    db.one('SELECT * FROM ClassNode WHERE classId = ? AND companyId = ?', classId, user.companyId),
+    '分类不存在或已删除',
+  )
+  refuseIf(!trees.includes(node.tree), '分类不存在或已删除')
+  return node
+}
+
+const longestName = 50
+const columns = `classId, className,
+  NOT EXISTS (SELECT 1 FROM ClassNode child WHERE child.parentId = ClassNode.classId) AS isLeaf`
+
+/** The records of a class: those in use keep it, deleted ones move up to its parent. */
+const tables: Partial<Record<Tree, string>> = { Custom: 'Custom', Supplier: 'Supplier' }
+
+/** The five actions of a class tree. Daily income and expense share theirs: `financeType` 2 asks for the second tree. */
+function classActions(controller: string, ...trees: Tree[]): Actions {
+  const nodes = (call: Call, condition: string, ...values: Value[]) =>
+    call.db.all(
+      `SELECT ${columns} FROM ClassNode WHERE companyId = ? AND ${condition} ORDER BY sort, className, classId`,
+      call.user.companyId,
+      ...values,
+    )
+  const target = (call: Call) => classOf(call, trees, call.body.required('targetNodeClassId', '请选择分类'))
+
+  return {
+    [`${controller}/RootQuery`]: signedIn(call => {
+      const tree = trees[call.body.text('financeType') === '2' ? 1 : 0]
+      return nodes(call, 'tree = ? AND parentId IS NULL', found(tree))[0]
+    }),
+
+    [`${controller}/SubNodeQuery`]: signedIn(call => nodes(call, 'parentId = ?', target(call).classId)),
+
+    [`${controller}/AddNode`]: signedIn(call => {
+      const { db, body } = call
+      const { classId: parentId, companyId, tree } = target(call)
+      const className = body.required('className', '请输入分类名称', longestName)
+      const sort = db.value('SELECT coalesce(max(sort), 0) + 1 FROM ClassNode WHERE parentId = ?', parentId)
+      db.insert('ClassNode', { classId: randomUUID(), companyId, tree, parentId, className, sort })
+    }),
+
+    [`${controller}/UpdateNode`]: signedIn(call => {
+      const { db, body } = call
+      const { classId } = classOf(call, trees, body.required('classId', '请选择分类'))
+      db.update(
+        'ClassNode',
+        { className: body.required('className', '请输入分类名称', longestName) },
+        { classId },
+      )
+    }),
+
+    [`${controller}/RemoveNode`]: signedIn(call => {
+      const { db } = call
+      const { classId, parentId, tree } = target(call)
+      refuseIf(!parentId, '最上级分类不可删除')
+      refuseIf(db.one('SELECT 1 FROM ClassNode WHERE parentId = ?', classId), '请先删除下级分类')
+      const table = tables[tree as Tree]
+      if (table) {
+        refuseIf(
+          db.one(`SELECT 1 FROM ${table} WHERE classId = ? AND isDel = 0`, classId),
+          '分类已被使用，不可删除',
+        )
+        db.update(table, { classId: parentId }, { classId })
+      }
+      db.run('DELETE FROM ClassNode WHERE classId = ?', classId)
+    }),
+  }
+}
+
+export const classTrees: Actions = {
+  ...classActions('ProductClass', 'Product'),
+  ...classActions('CustomClass', 'Custom'),
+  ...classActions('SupplierClass', 'Supplier'),
+  ...classActions('FinanceClass', 'Income', 'Expense'),
 }

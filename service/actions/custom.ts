@@ -1,44 +1,130 @@
-import { signedIn, type Actions, type Call } from '../action.ts'
+import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { found, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
-import { classWithSubclasses } from './classTree.ts'
+import { addPartner, balance, changePartner, customKind, idFrom, narrow } from './partner.ts'
 
-/** What the customer owes now: opening balance and everything since. */
-const totalAmt = `(c.initAmt - c.prepaidAmt + coalesce((
-  SELECT sum(arrearsAmt - paidAmt - discountAmt) FROM PartnerMove WHERE partnerId = c.customId AND isWriteBack = 0), 0))`
+const columns = `customId, customCode, customName, p.classId, className, p.phone, p.address, loti, lati, p.remark,
+  p.status, p.isDefault, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
+  ${balance(customKind)} / 1e4 AS totalAmt, belongUserId, userName AS belongUserName, p.gradeId, gradeName,
+  CustomGrade.status AS gradeStatus, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent, accPeriodType,
+  maxArrears / 1e4 AS maxArrears, repaymentDate, labelId, itemText AS labelText, shareFlag, branchShareFlag,
+  p.branchId, branchName`
 
-const columns = `customId, customCode, customName, c.classId, className, c.phone, address, loti, lati, c.remark, c.status,
-  isDefault, c.initAmt / 1e4 AS initAmt, c.prepaidAmt / 1e4 AS prepaidAmt, ${totalAmt} / 1e4 AS totalAmt, belongUserId,
-  userName AS belongUserName, accPeriodType, maxArrears / 1e4 AS maxArrears, repaymentDate, labelId, shareFlag,
-  branchShareFlag, c.branchId`
+const from = `Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.branchId = p.branchId
+  LEFT JOIN User ON userId = belongUserId LEFT JOIN CustomGrade ON CustomGrade.gradeId = p.gradeId
+  LEFT JOIN Dictionary ON dictId = labelId`
 
-const from = 'Custom c JOIN ClassNode USING (classId) LEFT JOIN User ON userId = belongUserId'
-
-/** Customers that the caller may see: his own, the shared ones and the default one; all for whoever bills for others. */
+/** Customers `p` that the caller may see: his own, the shared ones and the default one; all for whoever bills for others. */
 export function visibleCustoms({ user, body }: Call): Where {
-  const where = new Where('c.companyId = ?', user.companyId)
+  const where = new Where('p.companyId = ?', user.companyId)
   if (user.isAdmin) return where
-  if (user.isMultiStore) where.and('c.branchId = ? OR c.shareFlag = 1 OR c.isDefault = 1', user.branchId)
+  if (user.isMultiStore) where.and('p.branchId = ? OR p.shareFlag = 1 OR p.isDefault = 1', user.branchId)
   const ownOnly =
     body.text('beglongUserId') || !(user.billsForOthers || user.seesOthersDocuments || user.branchAdmin)
   if (ownOnly)
-    where.and('belongUserId = ? OR c.branchShareFlag = 1 OR c.shareFlag = 1 OR c.isDefault = 1', user.userId)
+    where.and('belongUserId = ? OR p.branchShareFlag = 1 OR p.shareFlag = 1 OR p.isDefault = 1', user.userId)
   return where
+}
+
+/** The conditions of the customer lists and pickers. The default customer is asked for by that alone, and must be in use. */
+function asked(call: Call): Where {
+  const { body } = call
+  const isDefault = body.text('isDefault')
+  return narrow(call, customKind, visibleCustoms(call))
+    .andIf(body.text('status') || (isDefault && 0), 'p.status = ?')
+    .andIf(isDefault, 'p.isDefault = ?')
+    .andIf(body.text('labelId'), 'labelId = ?')
+}
+
+/** Kilometres from a place, near enough for a visit: a degree of latitude is 111 km, one of longitude shrinks northwards. */
+function distanceFrom({ body }: Call): string | undefined {
+  const [east, north] = [body.number('moveLoti'), body.number('moveLati')]
+  if (!body.number('distance') || east === null || north === null) return
+  return `(111.2 * sqrt(pow(lati - ${north}, 2) + pow((loti - ${east}) * cos(radians(${north})), 2)))`
+}
+
+function termsFrom({ body }: Call) {
+  const date = body.text('repaymentDate').slice(0, 10)
+  refuseIf(date && !/^\d{4}-\d\d-\d\d$/.test(date), '账期日期不正确')
+  const terms = {
+    accPeriodType: body.has('accPeriodType') ? body.number('accPeriodType') : undefined,
+    maxArrears: body.has('maxArrears') ? body.amount('maxArrears') : undefined,
+    repaymentDate: body.has('repaymentDate') ? date || null : undefined,
+  }
+  // Sales obey whichever of the two is there, so the one of other terms must go.
+  if (terms.accPeriodType !== undefined && terms.accPeriodType !== 0) terms.maxArrears = null
+  if (terms.accPeriodType !== undefined && terms.accPeriodType !== 1) terms.repaymentDate = null
+  return terms
+}
+
+function ownFieldsFrom(call: Call) {
+  const { body } = call
+  const id = (field: string, table: string, key: string, missing: string) =>
+    body.has(field) ? idFrom(call, field, table, key, missing) : undefined
+  const place = (field: string) => (body.has(field) ? body.text(field, 40) || null : undefined)
+  return {
+    belongUserId: id('belongUserId', 'User', 'userId', '归属人不存在'),
+    gradeId: id('gradeId', 'CustomGrade', 'gradeId', '会员等级不存在'),
+    labelId: id('labelId', 'Dictionary', 'dictId', '客户标签不存在'),
+    loti: place('loti'),
+    lati: place('lati'),
+    shareFlag: body.flagIfSent('shareFlag'),
+    branchShareFlag: body.flagIfSent('branchShareFlag'),
+    isDefault: body.flagIfSent('isDefault'),
+    ...termsFrom(call),
+  }
+}
+
+function keepOneDefault({ db, user, body }: Call, customId: string) {
+  if (body.flag('isDefault'))
+    db.run(
+      'UPDATE Custom SET isDefault = 0 WHERE companyId = ? AND isDefault = 1 AND customId <> ?',
+      user.companyId,
+      customId,
+    )
 }
 
 export const custom: Actions = {
   'Custom/PageQuery': signedIn(call => {
     const { db, body } = call
-    const where = visibleCustoms(call)
-      .and('c.isDel = ?', body.flag('isDel'))
-      .andIf(body.text('status'), 'c.status = ?')
-      .andIf(body.text('isDefault'), 'c.isDefault = ?')
-      .andIf(body.text('labelId'), 'c.labelId = ?')
-      .andIf(body.text('queryBranchId'), 'c.branchId = ?')
-      .search(body.text('searchKey'), 'c.customCode', 'c.customName', 'c.phone')
-      .search(body.text('phone'), 'c.phone')
-      .search(body.text('address'), 'c.address')
-    const classId = body.text('classId')
-    if (classId) where.in('c.classId', classWithSubclasses(db, classId))
-    return pageOf(db, body, { select: columns, from, where, order: 'c.createTime DESC, customId' })
+    const where = asked(call)
+    const distance = distanceFrom(call)
+    if (distance) where.and(`loti IS NOT NULL AND ${distance} <= ?`, body.number('distance'))
+    const order = `${distance ? `${distance}, ` : ''}p.createTime DESC, customCode DESC`
+    return pageOf(db, body, { select: columns, from, where, order })
+  }),
+
+  'Custom/ListCountByLabelId': signedIn(call => {
+    const where = asked(call)
+    return call.db.all(
+      `SELECT labelId, itemText AS labelText, count(*) AS count FROM Custom p JOIN Dictionary ON dictId = labelId
+       WHERE ${where} GROUP BY labelId ORDER BY itemText, labelId`,
+      ...where.values,
+    )
+  }),
+
+  'Custom/Detail': signedIn(({ db, user, body }) =>
+    found(
+      db.one(
+        `SELECT ${columns} FROM ${from} WHERE customId = ? AND p.companyId = ? AND p.isDel = 0`,
+        body.text('customId'),
+        user.companyId,
+      ),
+      '客户不存在或已删除',
+    ),
+  ),
+
+  'Custom/Save': allowed('10005A', call => {
+    const own = ownFieldsFrom(call)
+    const customId = addPartner(call, customKind, {
+      ...own,
+      belongUserId: own.belongUserId ?? call.user.userId,
+    })
+    keepOneDefault(call, customId)
+    return customId
+  }),
+
+  'Custom/Update': signedIn(call => {
+    keepOneDefault(call, changePartner(call, customKind, ownFieldsFrom(call)))
   }),
 }

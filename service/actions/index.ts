@@ -1,20 +1,28 @@
 import type { Actions } from '../action.ts'
+import { balanceLists } from './balances.ts'
 import { billNumber } from './billNumber.ts'
 import { branches } from './branches.ts'
+import { classTrees } from './classTree.ts'
 import { company } from './company.ts'
 import { custom } from './custom.ts'
+import { customAddress } from './customAddress.ts'
+import { customGrade } from './customGrade.ts'
+import { dictionary } from './dictionary.ts'
+import { invoice } from './invoice.ts'
 import { maker } from './maker.ts'
 import { product } from './product.ts'
+import { reconciliation } from './reconciliation.ts'
 import { register } from './register.ts'
 import { reset } from './reset.ts'
 import { roles } from './roles.ts'
 import { saleReport } from './saleReport.ts'
 import { settings } from './settings.ts'
 import { signIn } from './signIn.ts'
-import { todo } from './todo.ts'
-import { users } from './users.ts'
 import { spec } from './spec.ts'
+import { supplier } from './supplier.ts'
+import { todo } from './todo.ts'
 import { unit } from './unit.ts'
+import { users } from './users.ts'
 
 /** Every action that the service answers; a path that is not here is refused. */
 export const actions: Actions = {
@@ -30,8 +38,16 @@ export const actions: Actions = {
   ...maker,
   ...todo,
   ...saleReport,
+  ...classTrees,
   ...custom,
   ...unit,
   ...spec,
   ...product,
+  ...customAddress,
+  ...customGrade,
+  ...dictionary,
+  ...supplier,
+  ...balanceLists,
+  ...reconciliation,
+  ...invoice,
 }

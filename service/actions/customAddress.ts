@@ -1,0 +1,61 @@
+import { randomUUID } from 'node:crypto'
+import { signedIn, type Actions, type Call } from '../action.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { now } from '../time.ts'
+import { idFrom } from './partner.ts'
+
+const customOf = (call: Call) =>
+  found(idFrom(call, 'customId', 'Custom', 'customId', '客户不存在或已删除'), '请选择客户')
+
+const fieldsFrom = ({ body }: Call) => ({
+  recName: body.required('recName', '请填写联系人名称', 50),
+  recPhone: body.required('recPhone', '请填写联系人电话', 50),
+  recAddress: body.required('recAddress', '请填写送货地址', 200),
+  remark: body.text('remark', 200),
+  isDefault: body.flag('isDefault'),
+})
+
+/** A customer has one default address at most: the one marked last. */
+function unmarkOthers({ db, body }: Call, customId: string, addressId: string) {
+  if (body.flag('isDefault'))
+    db.run(
+      'UPDATE CustomAddress SET isDefault = 0 WHERE customId = ? AND addressId <> ?',
+      customId,
+      addressId,
+    )
+}
+
+export const customAddress: Actions = {
+  'CustomAddress/List': signedIn(call =>
+    call.db.all(
+      `SELECT addressId, customId, recName, recPhone, recAddress, remark, isDefault, 0 AS isDel FROM CustomAddress
+       WHERE customId = ? ORDER BY isDefault DESC, createTime DESC, addressId`,
+      customOf(call),
+    ),
+  ),
+
+  'CustomAddress/Save': signedIn(call => {
+    const { db, user } = call
+    const { companyId } = user
+    const [addressId, customId] = [randomUUID(), customOf(call)]
+    db.insert('CustomAddress', { addressId, companyId, customId, createTime: now(), ...fieldsFrom(call) })
+    unmarkOthers(call, customId, addressId)
+  }),
+
+  'CustomAddress/Update': signedIn(call => {
+    const { db, user, body } = call
+    const [addressId, customId] = [body.text('addressId'), customOf(call)]
+    const key = { addressId, customId, companyId: user.companyId }
+    refuseIf(!db.update('CustomAddress', fieldsFrom(call), key), '送货信息不存在或已删除')
+    unmarkOthers(call, customId, addressId)
+  }),
+
+  'CustomAddress/Remove': signedIn(({ db, user, body }) => {
+    const removed = db.run(
+      'DELETE FROM CustomAddress WHERE addressId = ? AND companyId = ?',
+      body.text('addressId'),
+      user.companyId,
+    )
+    refuseIf(!removed, '送货信息不存在或已删除')
+  }),
+}

@@ -1,0 +1,38 @@
+import { randomUUID } from 'node:crypto'
+import { allowed, signedIn, type Actions } from '../action.ts'
+import type { Body } from '../body.ts'
+import { refuseIf } from '../refusal.ts'
+
+function percentFrom(body: Body, field: string, missing: string): number {
+  const percent = body.amount(field)
+  refuseIf(percent === null || percent < 0, missing)
+  return percent!
+}
+
+const fieldsFrom = (body: Body) => ({
+  gradeName: body.required('gradeName', '请输入会员名称', 50),
+  pfPrecent: percentFrom(body, 'pfPrecent', '请输入批发折扣率！'),
+  precent: percentFrom(body, 'precent', '请输入零售折扣率！'),
+  status: body.flag('status'),
+})
+
+/** Member grades: with 90 a customer buys at 90 % of the price. */
+export const customGrade: Actions = {
+  'CustomGrade/List': signedIn(({ db, user, body }) =>
+    db.all(
+      `SELECT gradeId, gradeName, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent, status, 0 AS isDel
+       FROM CustomGrade WHERE companyId = ? AND status = ? ORDER BY gradeName, gradeId`,
+      user.companyId,
+      body.flag('status'),
+    ),
+  ),
+
+  'CustomGrade/Save': allowed('10005V', ({ db, user, body }) => {
+    db.insert('CustomGrade', { gradeId: randomUUID(), companyId: user.companyId, ...fieldsFrom(body) })
+  }),
+
+  'CustomGrade/Update': allowed('10005V', ({ db, user, body }) => {
+    const key = { gradeId: body.text('gradeId'), companyId: user.companyId }
+    refuseIf(!db.update('CustomGrade', fieldsFrom(body), key), '会员等级不存在')
+  }),
+}

@@ -1,0 +1,35 @@
+import { randomUUID } from 'node:crypto'
+import { allowed, signedIn, type Actions } from '../action.ts'
+import { refuseIf } from '../refusal.ts'
+
+/** The company's own lists of words: the labels of its customers. */
+export const dictionary: Actions = {
+  'Dictionary/List': signedIn(({ db, user, body }) =>
+    db.all(
+      'SELECT dictId, itemText, itemValue FROM Dictionary WHERE companyId = ? AND dictCode = ? ORDER BY itemText, dictId',
+      user.companyId,
+      body.text('dictCode'),
+    ),
+  ),
+
+  'Dictionary/Save': allowed('10005V', ({ db, user, body }) => {
+    const itemText = body.required('itemText', '请填写标签名称', 50)
+    db.insert('Dictionary', {
+      dictId: randomUUID(),
+      companyId: user.companyId,
+      dictCode: body.required('dictCode', '缺少字典编码', 50),
+      itemText,
+      itemValue: body.text('itemValue', 50) || itemText,
+    })
+  }),
+
+  /** Customers who carry a removed label have none from then on. */
+  'Dictionary/Remove': allowed('10005V', ({ db, user, body }) => {
+    const removed = db.run(
+      'DELETE FROM Dictionary WHERE dictId = ? AND companyId = ?',
+      body.text('dictId'),
+      user.companyId,
+    )
+    refuseIf(!removed, '标签不存在或已删除')
+  }),
+}

@@ -1,0 +1,37 @@
+import { allowed, signedIn, type Actions } from '../action.ts'
+import { pageOf, Where } from '../query.ts'
+import { found } from '../refusal.ts'
+import { addPartner, balance, changePartner, narrow, supplierKind } from './partner.ts'
+
+const columns = `supplierId, supplierCode, supplierName, p.classId, className, p.phone, p.address, p.remark, p.status,
+  p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt, ${balance(supplierKind)} / 1e4 AS totalAmt,
+  p.branchId, branchName`
+
+const from = 'Supplier p JOIN ClassNode USING (classId) JOIN Branch ON Branch.branchId = p.branchId'
+
+export const supplier: Actions = {
+  // Suppliers belong to nobody: every user sees them all.
+  'Supplier/PageQuery': signedIn(call => {
+    const { db, user, body } = call
+    const where = narrow(call, supplierKind, new Where('p.companyId = ?', user.companyId)).andIf(
+      body.text('status'),
+      'p.status = ?',
+    )
+    return pageOf(db, body, { select: columns, from, where, order: 'p.createTime DESC, supplierCode DESC' })
+  }),
+
+  'Supplier/Detail': signedIn(({ db, user, body }) =>
+    found(
+      db.one(
+        `SELECT ${columns} FROM ${from} WHERE supplierId = ? AND p.companyId = ? AND p.isDel = 0`,
+        body.text('supplierId'),
+        user.companyId,
+      ),
+      '供应商不存在或已删除',
+    ),
+  ),
+
+  'Supplier/Save': allowed('30005A', call => addPartner(call, supplierKind)),
+
+  'Supplier/Update': signedIn(call => void changePartner(call, supplierKind)),
+}
