@@ -4,8 +4,18 @@ import type { Database } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
 import { guardTries, isPassword } from '../secrets.ts'
 
-/** What a company keeps when it starts again: its people, places, accounts, classes and settings. */
-const kept = ['Company', 'Branch', 'User', 'Role', 'ClassNode', 'AppParam', 'Billno']
+/** What a company keeps when it starts again: its people, places, accounts, classes, settings and word lists. */
+const kept = [
+  'Company',
+  'Branch',
+  'User',
+  'Role',
+  'ClassNode',
+  'CustomGrade',
+  'Dictionary',
+  'AppParam',
+  'Billno',
+]
 /** What goes only when the goods go too. */
 const goods: string[] = []
 
