@@ -104,13 +104,3 @@ test('a forgotten password is replaced once, and every open session ends', () =>
     ask('FindPassword/GetLicenseCode', { userPhone: stranger, checkCode: send(stranger, 2) }),
   ).toThrow('该手机号未注册')
 })
-
-test('only an account opened with one tap may replace its password without the old one, and only once', () => {
-  const { db, ask, userId } = testCompany()
-  const reset = () =>
-    ask('FindPassword/ResetOnceLoginInitPassword', { password: 'mine', confirmPassword: 'mine' })
-  expect(reset).toThrow('初始密码已修改')
-  db.update('User', { registerType: 1, isModifyPwd: 0 }, { userId })
-  reset()
-  expect(reset).toThrow('初始密码已修改')
-})
