@@ -60,6 +60,22 @@ export function createCompany(
     }))
     for (const root of classes) db.insert('ClassNode', root)
     addDefaultCustom(db, companyId)
+    db.insert('Warehouse', {
+      warehouseId: randomUUID(),
+      companyId,
+      branchId,
+      warehouseCode: '01',
+      warehouseName: '默认仓库',
+      isDefault: 1,
+    })
+    db.insert('Account', {
+      accountId: randomUUID(),
+      companyId,
+      branchId,
+      accountCode: '001',
+      accountName: '现金',
+      isDefault: 1,
+    })
   })
   return userId
 }

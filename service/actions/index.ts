@@ -1,4 +1,5 @@
 import type { Actions } from '../action.ts'
+import { accounts } from './accounts.ts'
 import { balanceLists } from './balances.ts'
 import { billNumber } from './billNumber.ts'
 import { branches } from './branches.ts'
@@ -9,6 +10,7 @@ import { customAddress } from './customAddress.ts'
 import { customGrade } from './customGrade.ts'
 import { dictionary } from './dictionary.ts'
 import { invoice } from './invoice.ts'
+import { locations } from './locations.ts'
 import { maker } from './maker.ts'
 import { product } from './product.ts'
 import { reconciliation } from './reconciliation.ts'
@@ -16,6 +18,7 @@ import { register } from './register.ts'
 import { reset } from './reset.ts'
 import { roles } from './roles.ts'
 import { saleReport } from './saleReport.ts'
+import { serials } from './serials.ts'
 import { settings } from './settings.ts'
 import { signIn } from './signIn.ts'
 import { spec } from './spec.ts'
@@ -23,6 +26,7 @@ import { supplier } from './supplier.ts'
 import { todo } from './todo.ts'
 import { unit } from './unit.ts'
 import { users } from './users.ts'
+import { warehouses } from './warehouses.ts'
 
 /** Every action that the service answers; a path that is not here is refused. */
 export const actions: Actions = {
@@ -50,4 +54,8 @@ export const actions: Actions = {
   ...balanceLists,
   ...reconciliation,
   ...invoice,
+  ...warehouses,
+  ...locations,
+  ...accounts,
+  ...serials,
 }

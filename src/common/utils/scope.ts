@@ -81,6 +81,12 @@ export function getBranchInfo(): BranchInfo {
   }
 }
 
+/** Narrows a query to the user's own store; the main account sees every store unless it writes a document for its own. */
+export function ownBranch(mainToo = false): { queryBranchId?: string } {
+  const { isAdmin, branchId } = getBranchInfo()
+  return isMultiStore() && (mainToo || isAdmin !== 1) ? { queryBranchId: branchId } : {}
+}
+
 /** Handler and store to which finance and report queries of this user are narrowed. */
 export function employeePermissions(): { busiUserId: string; queryBranchId?: string } {
   const { userId, branchId, branchAdmin, billPermission } = getBranchInfo()

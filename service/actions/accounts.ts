@@ -1,0 +1,79 @@
+import { randomUUID } from 'node:crypto'
+import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { branchOf } from '../branch.ts'
+import { pageOf, Where } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+
+/** What the account form writes; the number is unique in the company. */
+function written({ db, user, body }: Call, accountId = '') {
+  const accountCode = body.required('accountCode', '请输入账号', 50)
+  const taken = db.one(
+    'SELECT 1 FROM Account WHERE companyId = ? AND accountCode = ? AND accountId != ? AND isDel = 0',
+    user.companyId,
+    accountCode,
+    accountId,
+  )
+  refuseIf(taken, '账号已存在')
+  return {
+    accountCode,
+    accountName: body.required('accountName', '请输入账户名', 100),
+    bankName: body.textIfSent('bankName'),
+    isDefault: body.flagIfSent('isDefault'),
+    initAmt: body.has('initAmt') ? (body.amount('initAmt') ?? 0) : undefined,
+  }
+}
+
+/** New documents of a store begin with one account: a new default takes the mark from the former one. */
+function settleDefault({ db }: Call, accountId: string) {
+  db.run(
+    `UPDATE Account SET isDefault = 0 WHERE isDefault = 1 AND accountId != ?1
+       AND branchId = (SELECT branchId FROM Account WHERE accountId = ?1 AND isDefault = 1)`,
+    accountId,
+  )
+}
+
+export const accounts: Actions = {
+  'Account/PageQuery': signedIn(({ db, user, body }) =>
+    pageOf(db, body, {
+      select: `accountId, accountCode, accountName, bankName, initAmt / 1e4 AS initAmt,
+        (initAmt + coalesce((
+          SELECT sum(amt) FROM MoneyMove m WHERE m.accountId = a.accountId AND isWriteBack = 0), 0)) / 1e4 AS currentAmt,
+        a.isDefault, a.status, a.isDel, branchId, branchName`,
+      from: 'Account a JOIN Branch USING (branchId)',
+      where: new Where('a.companyId = ?', user.companyId)
+        .and('a.isDel = ?', body.flag('isDel'))
+        .andIf(body.text('status'), 'a.status = ?')
+        .andIf(body.text('queryBranchId'), 'branchId = ?'),
+      order: 'accountCode, accountId',
+    }),
+  ),
+
+  'Account/Save': allowed('40009A', call => {
+    const accountId = randomUUID()
+    const { companyId } = call.user
+    call.db.insert('Account', { accountId, companyId, branchId: branchOf(call), ...written(call) })
+    settleDefault(call, accountId)
+  }),
+
+  /** Whoever sees the accounts may choose the default; all other changes need a right of their own. */
+  'Account/Update': signedIn(call => {
+    const { db, user, body } = call
+    const accountId = body.text('accountId')
+    const old = found(
+      db.one(
+        'SELECT * FROM Account WHERE companyId = ? AND accountId = ? AND isDel = 0',
+        user.companyId,
+        accountId,
+      ),
+      '账户不存在',
+    )
+    const state = { status: body.flagIfSent('status') ?? old.status, isDel: body.flag('isDel') }
+    const fields = { ...written(call, accountId), branchId: branchOf(call, old.branchId) }
+    const { isDefault: _, ...form } = fields
+    const edited = Object.entries(form).some(([name, value]) => value !== undefined && value !== old[name])
+    refuseIf(edited && !user.may('40009M'), '无此操作权限')
+    refuseIf((state.status !== old.status || state.isDel) && !user.may('40009W'), '无此操作权限')
+    db.update('Account', { ...fields, ...state }, { accountId })
+    settleDefault(call, accountId)
+  }),
+}

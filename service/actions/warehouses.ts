@@ -1,0 +1,109 @@
+import { randomUUID } from 'node:crypto'
+import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { branchOf } from '../branch.ts'
+import type { Row } from '../database.ts'
+import { pageOf, Where } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+
+/** A warehouse that a body names. */
+export const ownWarehouse = ({ db, user }: Call, warehouseId: string): Row =>
+  found(
+    db.one(
+      'SELECT * FROM Warehouse WHERE companyId = ? AND warehouseId = ? AND isDel = 0',
+      user.companyId,
+      warehouseId,
+    ),
+    '仓库不存在',
+  )
+
+function refuseTakenCode({ db, user }: Call, warehouseCode: string, warehouseId = '') {
+  const taken = db.one(
+    'SELECT 1 FROM Warehouse WHERE companyId = ? AND warehouseCode = ? AND warehouseId != ? AND isDel = 0',
+    user.companyId,
+    warehouseCode,
+    warehouseId,
+  )
+  refuseIf(taken, '编号已存在')
+}
+
+/** New documents of a store begin with one warehouse: a new default takes the mark from the former one. */
+function settleDefault({ db }: Call, warehouseId: string) {
+  db.run(
+    `UPDATE Warehouse SET isDefault = 0 WHERE isDefault = 1 AND warehouseId != ?1
+       AND branchId = (SELECT branchId FROM Warehouse WHERE warehouseId = ?1 AND isDefault = 1)`,
+    warehouseId,
+  )
+}
+
+export const warehouses: Actions = {
+  /** All of the company: pickers narrow them to the user's own, in his order. */
+  'Warehouse/PageQuery': signedIn(({ db, user, body }) =>
+    pageOf(db, body, {
+      select: `warehouseId, warehouseCode, warehouseName, address, remark, w.isDefault, isLock, w.status, w.isDel,
+        branchId, branchName`,
+      from: 'Warehouse w JOIN Branch USING (branchId)',
+      where: new Where('w.companyId = ?', user.companyId)
+        .and('w.isDel = ?', body.flag('isDel'))
+        .andIf(body.text('status'), 'w.status = ?')
+        .andIf(body.text('isLock'), 'isLock = ?')
+        .andIf(body.text('queryBranchId'), 'branchId = ?'),
+      order: 'warehouseCode, warehouseId',
+    }),
+  ),
+
+  'Warehouse/Save': allowed('30012A', call => {
+    const { db, user, body } = call
+    const warehouse = {
+      warehouseId: randomUUID(),
+      companyId: user.companyId,
+      branchId: branchOf(call),
+      warehouseCode: body.required('warehouseCode', '请输入编号', 50),
+      warehouseName: body.required('warehouseName', '请输入仓库名称', 100),
+      address: body.text('address'),
+      remark: body.text('remark'),
+      isDefault: body.flag('isDefault'),
+    }
+    refuseTakenCode(call, warehouse.warehouseCode)
+    db.insert('Warehouse', warehouse)
+    settleDefault(call, warehouse.warehouseId)
+  }),
+
+  /**
+   * Without a name it only turns the lock, which whoever works with the warehouse may do: every document offers it.
+   */
+  'Warehouse/Update': signedIn(call => {
+    const { db, user, body } = call
+    const { warehouseId, branchId } = ownWarehouse(call, body.text('warehouseId'))
+    const key = { warehouseId }
+    const isLock = body.flagIfSent('isLock')
+    if (!body.has('warehouseName')) {
+      const mayUse = user.warehouses === 'all' || user.warehouses.includes(warehouseId)
+      refuseIf(!mayUse && !user.may('30012M'), '无此仓库的权限')
+      return void db.update('Warehouse', { isLock }, key)
+    }
+
+    const isDel = body.flag('isDel')
+    refuseIf(!user.may(isDel ? '30012W' : '30012M'), '无此操作权限')
+    if (isDel) {
+      const holdsGoods = db.one(
+        'SELECT 1 FROM Stock WHERE warehouseId = ? AND (realCount != 0 OR winCount != 0 OR woutCount != 0)',
+        warehouseId,
+      )
+      refuseIf(holdsGoods, '仓库中还有库存，不可删除')
+      return void db.update('Warehouse', { isDel, isDefault: 0 }, key)
+    }
+    const warehouse = {
+      warehouseCode: body.required('warehouseCode', '请输入编号', 50),
+      warehouseName: body.required('warehouseName', '请输入仓库名称', 100),
+      address: body.textIfSent('address'),
+      remark: body.textIfSent('remark'),
+      isDefault: body.flagIfSent('isDefault'),
+      status: body.flagIfSent('status'),
+      branchId: branchOf(call, branchId),
+      isLock,
+    }
+    refuseTakenCode(call, warehouse.warehouseCode, warehouseId)
+    db.update('Warehouse', warehouse, key)
+    settleDefault(call, warehouseId)
+  }),
+}

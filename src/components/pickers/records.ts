@@ -1,0 +1,63 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { ownBranch } from '@/common/utils/scope'
+import type { PickerKind } from './kind'
+
+export interface Account {
+  accountId: string
+  accountName: string
+  /** 1 = new documents begin with it. */
+  isDefault: number
+}
+
+/** The account that takes in or pays out a document's money. */
+export const kvoAccount: PickerKind<Account> = {
+  title: '选择结算账户',
+  id: 'accountId',
+  name: 'accountName',
+  url: $appUrl.URL_Account_PageQuery,
+  query: addReceipt => ({ status: 0, ...(addReceipt && ownBranch(true)) }),
+  all: () => '全部',
+  preset: accounts => accounts.findLast(({ isDefault }) => isDefault === 1) ?? accounts[0],
+}
+
+export const kvoBranch: PickerKind<{ branchId: string; branchName: string }> = {
+  title: '选择门店',
+  id: 'branchId',
+  name: 'branchName',
+  url: $appUrl.URL_Branch_List,
+  query: () => ({ status: 0 }),
+  all: () => '全部',
+}
+
+/** Online shops; a page that lists one shop's customers begins with the first. */
+export const kvoStore: PickerKind<{ storeId: string; storeName: string }> = {
+  title: '选择网店',
+  id: 'storeId',
+  name: 'storeName',
+  url: $appUrl.URL_StoreInfo_PageQuery,
+  query: () => ({ storeStatus: 0, ...ownBranch() }),
+  preset: stores => stores[0],
+  eager: true,
+}
+
+/** Areas of the warehouse that the page gives as `query`, or of all warehouses. */
+export const kvoArea: PickerKind<{ areaId: string; areaCode: string }> = {
+  title: '选择库区',
+  id: 'areaId',
+  name: 'areaCode',
+  url: $appUrl.URL_WarehouseArea_PageQuery,
+  all: () => '全部',
+}
+
+export interface SkuLocation {
+  skuId: string
+  locationId: string
+  locationCode: string
+}
+
+/** Where a line's goods lie in the document's warehouse; the line knows these places, so the page gives them as `rows`. */
+export const kvoSkuLoaction: PickerKind<SkuLocation> = {
+  title: '选择库位',
+  id: 'locationId',
+  name: 'locationCode',
+}

@@ -1,0 +1,113 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { post } from '@/common/utils/request'
+import { getBranchInfo, isMultiStore, ownBranch } from '@/common/utils/scope'
+import { modal, toast } from '@/shell/feedback'
+import type { Obstacle, PickerKind } from './kind'
+
+export interface Warehouse {
+  warehouseId: string
+  warehouseName: string
+  /** 1 = new documents begin with it. */
+  isDefault: number
+  /** 1 = locked while it is being counted. */
+  isLock: number
+  branchId: string
+}
+
+const isMain = () => getBranchInfo().isAdmin === 1
+
+/** The main account and a store's manager use every warehouse; others those they were given, in their own order. */
+function permitted(warehouses: Warehouse[]): Warehouse[] {
+  const { branchAdmin, warehousePerm } = getBranchInfo()
+  if (isMain() || (isMultiStore() && branchAdmin === 1)) return warehouses
+  return (warehousePerm ?? []).flatMap(id => warehouses.filter(({ warehouseId }) => warehouseId === id))
+}
+
+const usable = {
+  title: '选择仓库',
+  id: 'warehouseId',
+  name: 'warehouseName',
+  url: $appUrl.URL_Warehouse_PageQuery,
+  visible: permitted,
+  empty: '无可选的仓库，未创建仓库？无仓库权限？',
+} satisfies Partial<PickerKind<Warehouse>>
+
+const defaultOf = (warehouses: Warehouse[]) => warehouses.findLast(({ isDefault }) => isDefault === 1)
+const free = ({ isLock }: Warehouse) => isLock !== 1
+const locked = ({ isLock }: Warehouse) => isLock === 1
+
+/** The warehouse of a document or of a filter. One that is being counted is unlocked before a document takes it. */
+export const kvoWarehouse: PickerKind<Warehouse> = {
+  ...usable,
+  query: addReceipt => ({ status: 0, ...ownBranch(addReceipt) }),
+  all: () => (isMain() ? '全部' : undefined),
+  preset: warehouses => defaultOf(warehouses.filter(free)) ?? warehouses.find(free),
+  obstacle: warehouse =>
+    locked(warehouse)
+      ? {
+          note: '已锁定盘点中',
+          action: '点击解锁',
+          remove: turnLock(warehouse, 0, {
+            title: `【${warehouse.warehouseName}】已锁定...`,
+            content: `${warehouse.warehouseName}此仓盘点锁定中，解锁后才能选择该仓库！`,
+            confirmText: '解锁并选中',
+            done: '解锁成功！',
+          }),
+        }
+      : undefined,
+}
+
+/** Both warehouses of a transfer: the main account moves goods between stores, and neither side is preset. */
+export const kvoWarehouseTransfer: PickerKind<Warehouse> = {
+  ...kvoWarehouse,
+  query: () => ({ status: 0, ...ownBranch() }),
+  preset: undefined,
+}
+
+/** The warehouse to be counted: it is locked as long as the count goes on. */
+export const kvoWarehouseInventory: PickerKind<Warehouse> = {
+  ...usable,
+  query: kvoWarehouse.query,
+  preset: warehouses => defaultOf(warehouses.filter(locked)) ?? warehouses.find(locked),
+  obstacle: warehouse =>
+    free(warehouse)
+      ? {
+          note: '未锁定',
+          action: '锁定仓库',
+          remove: turnLock(warehouse, 1, {
+            title: `【${warehouse.warehouseName}】未锁定...`,
+            content: `${warehouse.warehouseName}未锁定，锁定后才能选择该仓库！`,
+            confirmText: '锁定并选中',
+            done: '锁定成功！',
+          }),
+        }
+      : undefined,
+}
+
+/** The warehouse whose stock a page shows: it begins with all of them, or with the user's own. */
+export const kvoWarehousePart: PickerKind<Warehouse> = {
+  ...usable,
+  query: () => ({ status: 0 }),
+  all: () => (isMain() ? '全部仓库' : undefined),
+  preset: (warehouses, all) => all ?? defaultOf(warehouses.filter(free)) ?? warehouses[0],
+  eager: true,
+}
+
+function turnLock(
+  warehouse: Warehouse,
+  isLock: 0 | 1,
+  { done, ...question }: { title: string; content: string; confirmText: string; done: string },
+): Obstacle['remove'] {
+  return async () => {
+    if (!(await modal(question))) return false
+    const { warehouseId, isDefault, branchId } = warehouse
+    const reply = await post($appUrl.URL_Warehouse_Update, {
+      warehouseId,
+      isDefault,
+      isLock,
+      ...(isMultiStore() && { belongBranchId: branchId }),
+    })
+    toast(reply.invStaus ? done : reply.invMessage || '修改失败！')
+    return reply.invStaus
+  }
+}
