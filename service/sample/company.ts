@@ -6,13 +6,14 @@ import { createCompany } from '../company.ts'
 import type { Database } from '../database.ts'
 import { isPassword } from '../secrets.ts'
 import { endSessions, openSession } from '../session.ts'
+import { partners } from './partners.ts'
 import { warehouseChapter } from './warehouses.ts'
 
 /** Runs an action of the service as the sample company's main account, and answers its `returnData`. */
 export type Act = <T = unknown>(path: string, body?: object) => T
 
 /** What the sample company holds, each chapter written through the actions that the app uses, in this order. */
-const chapters: ((act: Act) => void)[] = [warehouseChapter]
+const chapters: ((act: Act) => void)[] = [warehouseChapter, partners]
 
 const loginName = '13800000001'
 
