@@ -17,6 +17,10 @@ const kept = [
   'Billno',
   'Unit',
   'SysSpec',
+  'Warehouse',
+  'WarehouseArea',
+  'WarehouseLocation',
+  'Account',
 ]
 /** What goes only when the goods go too. */
 const goods = ['Product', 'ProductUnit', 'ProductSku', 'Annex']
