@@ -33,7 +33,7 @@ export interface Page {
   readonly hooks: Record<Hook, (() => unknown)[]>
 }
 
-const files = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '!/src/pages/dev/*'])
+const files = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '!/src/pages/dev/**'])
 if (import.meta.env.DEV) Object.assign(files, import.meta.glob('/src/pages/dev/*.vue'))
 const pageKey: InjectionKey<Page> = Symbol('page')
 
