@@ -17,10 +17,11 @@ const account = sampleCompany(db, folder)
 const service = createService(db, folder)
 
 let listener: RequestListener
+const server = createServer((request, response) => listener(request, response))
 if (process.argv.includes('--dev')) {
   // The app comes from its sources, and a change shows at once.
   const { createServer: createVite } = await import('vite')
-  const vite = await createVite({ server: { middlewareMode: true } })
+  const vite = await createVite({ server: { middlewareMode: true, hmr: { server } } })
   const answer = getRequestListener(service.fetch)
   listener = (request, response) =>
     /^\/(api|files|cloud)\//.test(request.url ?? '') || request.url === '/files'
@@ -31,7 +32,6 @@ if (process.argv.includes('--dev')) {
   listener = getRequestListener(service.fetch)
 }
 
-const server = createServer(listener)
 server.on('error', cause => {
   console.error(
     'code' in cause && cause.code === 'EADDRINUSE'

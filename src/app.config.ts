@@ -21,12 +21,18 @@ export const networkTimeout = 60_000
 const {
   VITE_SERVICE_ADDRESS = '',
   VITE_PICTURE_HOST = '',
+  VITE_ACTIVITY_PICTURES = `${VITE_SERVICE_ADDRESS}/files/`,
   VITE_SERVICE_PHONE = '',
   VITE_SERVICE_MESSENGER = '',
+  VITE_APP_STORE = '',
 } = import.meta.env
 export const build = {
   serviceAddress: VITE_SERVICE_ADDRESS,
   pictureHost: VITE_PICTURE_HOST || `${VITE_SERVICE_ADDRESS}/files`,
+  /** Stands before the name of an activity's picture. */
+  activityPictures: VITE_ACTIVITY_PICTURES,
   servicePhone: VITE_SERVICE_PHONE,
   serviceMessenger: VITE_SERVICE_MESSENGER,
+  /** The app's page in the store for phones that take no packages. */
+  appStore: VITE_APP_STORE,
 }

@@ -4,8 +4,10 @@ import type * as Vant from 'vant'
 interface ImportMetaEnv {
   readonly VITE_SERVICE_ADDRESS?: string
   readonly VITE_PICTURE_HOST?: string
+  readonly VITE_ACTIVITY_PICTURES?: string
   readonly VITE_SERVICE_PHONE?: string
   readonly VITE_SERVICE_MESSENGER?: string
+  readonly VITE_APP_STORE?: string
 }
 
 /** Vant's controls stand in every template by their tags; the build imports those that a page uses. */

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { mainOnly, signedIn, type Actions, type Call } from '../action.ts'
+import { branchOf } from '../branch.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { hashPassword } from '../secrets.ts'
@@ -28,17 +29,6 @@ function signInName({ db, body }: Call, userId = ''): string {
   return loginName
 }
 
-/** The store that the form names, within the company. */
-function ownBranch({ db, user, body }: Call): string | undefined {
-  const branchId = body.text('belongBranchId')
-  if (!branchId) return undefined
-  found(
-    db.one('SELECT 1 FROM Branch WHERE branchId = ? AND companyId = ?', branchId, user.companyId),
-    '门店不存在',
-  )
-  return branchId
-}
-
 /** What a sub-account may do and see; a field that is not sent keeps what was there. */
 function grant({ db, user, body }: Call, userId: string) {
   if (body.has('roleIds')) {
@@ -51,8 +41,15 @@ function grant({ db, user, body }: Call, userId: string) {
   }
   if (body.has('warehousePerm')) {
     db.run('DELETE FROM UserWarehouse WHERE userId = ?', userId)
-    for (const [sort, warehouseId] of [...new Set(body.texts('warehousePerm'))].entries())
+    for (const [sort, warehouseId] of [...new Set(body.texts('warehousePerm'))].entries()) {
+      const warehouse = db.one(
+        'SELECT 1 FROM Warehouse WHERE warehouseId = ? AND companyId = ?',
+        warehouseId,
+        user.companyId,
+      )
+      found(warehouse, '仓库不存在')
       db.insert('UserWarehouse', { userId, warehouseId, sort })
+    }
   }
   const pricePerm = body.textIfSent('pricePerm')
   refuseIf(pricePerm && !/^[01]{9}$/.test(pricePerm), '单据权限格式不正确')
@@ -87,7 +84,7 @@ export const users: Actions = {
     const person = {
       userId,
       companyId: user.companyId,
-      branchId: ownBranch(call) ?? user.branchId,
+      branchId: branchOf(call),
       userName: body.required('userName', '请输员工名称', 50),
       userType,
       remark: body.text('remark', 200),
@@ -103,13 +100,13 @@ export const users: Actions = {
   /** What kind of account it is never changes, nor the name with which the main account signs in. */
   'User/Update': mainOnly(call => {
     const { db, body } = call
-    const { userId, userType, isAdmin } = ownUser(call, body.text('userId'))
+    const { userId, userType, isAdmin, branchId } = ownUser(call, body.text('userId'))
     db.update(
       'User',
       {
         userName: body.required('userName', '请输员工名称', 50),
         remark: body.textIfSent('remark', 200),
-        branchId: ownBranch(call),
+        branchId: branchOf(call, branchId),
       },
       { userId },
     )

@@ -6,14 +6,14 @@ import { createCompany } from '../company.ts'
 import type { Database } from '../database.ts'
 import { isPassword } from '../secrets.ts'
 import { endSessions, openSession } from '../session.ts'
-import { partners } from './partners.ts'
+import { peopleChapter } from './people.ts'
 import { warehouseChapter } from './warehouses.ts'
 
 /** Runs an action of the service as the sample company's main account, and answers its `returnData`. */
 export type Act = <T = unknown>(path: string, body?: object) => T
 
 /** What the sample company holds, each chapter written through the actions that the app uses, in this order. */
-const chapters: ((act: Act) => void)[] = [warehouseChapter, partners]
+const chapters: ((act: Act, password: string) => void)[] = [warehouseChapter, peopleChapter]
 
 const loginName = '13800000001'
 
@@ -29,7 +29,7 @@ export function sampleCompany(db: Database, folder: string): { loginName: string
       const userId = createCompany(db, { phone: loginName, password, companyName: '江湾百货商行' })
       const { token } = openSession(db, userId)
       const act: Act = <T>(path: string, body = {}) => answer(db, folder, path, token, body) as T
-      for (const chapter of chapters) chapter(act)
+      for (const chapter of chapters) chapter(act, password)
       endSessions(db, userId)
     })
     writeFileSync(note, password, { mode: 0o600 })

@@ -15,6 +15,8 @@ interface Question {
   confirmText?: string
   /** Empty: the only way on is to confirm. */
   cancelText?: string
+  /** What is agreed to cannot be undone: the way on is red. */
+  isDanger?: boolean
 }
 
 let lastQuestion: Promise<unknown> = Promise.resolve()
@@ -26,11 +28,13 @@ export function modal(question: Question): Promise<boolean> {
   return answer
 }
 
-function ask({ title = '', content = '', confirmText = '确定', cancelText = '取消' }: Question) {
+function ask({ title = '', content = '', confirmText = '确定', cancelText = '取消', isDanger }: Question) {
   const dialog = (cancelText ? showConfirmDialog : showDialog)({
     title,
     message: content,
+    messageAlign: content.includes('\n') ? 'left' : undefined,
     confirmButtonText: confirmText,
+    confirmButtonColor: isDanger ? 'var(--danger)' : undefined,
     cancelButtonText: cancelText,
     closeOnPopstate: false,
   })

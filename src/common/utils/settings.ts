@@ -1,0 +1,35 @@
+import { storage } from '@/shell/storage'
+import { $appUrl } from './appUrl'
+import { post } from './request'
+import { getBranchInfo, getSetParas, isMultiStore, type AppParam } from './scope'
+
+const ownStore = () => (isMultiStore() ? getBranchInfo().branchId : null)
+
+/** Fetches the company's settings anew; the pages read them from the cache. Undefined when that failed. */
+export async function refreshSettings(): Promise<AppParam[] | undefined> {
+  const reply = await post<AppParam[]>($appUrl.URL_AppParam_List, { branchId: ownStore() })
+  if (!reply.invStaus) return
+  storage.set('setParasList', reply.returnData)
+  return reply.returnData
+}
+
+type NewParam = Omit<AppParam, 'paramId' | 'paramStatus'>
+
+export const addSetting = (param: NewParam) =>
+  post($appUrl.URL_AppParam_Save, { ...param, paramStatus: 0, belongBranchId: ownStore() })
+
+/** The company's first steps, as flags of the setting "Novice". */
+export const firstSteps = { guideClosed: 0, industryChosen: 1 } as const
+
+/** Notes that a first step is done; `isNew` tells whether the company had no such note yet. */
+export async function finishFirstStep(step: keyof typeof firstSteps) {
+  const known = getSetParas('Novice')
+  const flags = (known?.paramValue ?? '').split(',')
+  const paramValue = [0, 1]
+    .map(position => (position === firstSteps[step] || flags[position] === '1' ? '1' : '0'))
+    .join()
+  const reply = known
+    ? await post($appUrl.URL_AppParam_Update, { paramId: known.paramId, paramValue, paramStatus: 0 })
+    : await addSetting({ paramCode: 'Novice', paramName: '新手引导', paramValue })
+  return { saved: reply.invStaus, isNew: !known }
+}
