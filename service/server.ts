@@ -3,6 +3,7 @@ import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { Bare } from './action.ts'
 import { answer } from './answer.ts'
+import { cloud } from './cloud.ts'
 import type { Database } from './database.ts'
 import { pictures } from './pictures.ts'
 import { Refusal } from './refusal.ts'
@@ -47,6 +48,8 @@ export function createService(db: Database, folder: string) {
   )
   app.use('/files/*', cors({ origin: '*' }))
   app.route('/files', pictures(folder))
+  app.use('/cloud/*', cors({ origin: '*' }))
+  app.route('/cloud', cloud(db))
 
   return app
 }

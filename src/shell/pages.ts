@@ -188,8 +188,8 @@ const noHooks = (): Page['hooks'] => ({
 /** Runs what the page has for this moment, and answers with all results. */
 export const fire = (page: Page, hook: Hook) => Promise.all(page.hooks[hook].map(async run => run()))
 
-/** The page that the calling component stands on. */
-export const thisPage = () => inject(pageKey)!
+/** The page that the calling component stands on. What is drawn over the pages has none. */
+export const thisPage = () => inject(pageKey, undefined)!
 
 /**
  * What a page's own script begins with. `state` is open to the other pages on the stack:

@@ -1,13 +1,30 @@
-import { Capacitor, type PermissionState } from '@capacitor/core'
+import { Capacitor } from '@capacitor/core'
 
-/** What the phone asks its user for before an app may use it. */
-export type Permission = 'camera' | 'location' | 'storage'
+/** What a phone asks its user for before an app may use it. */
+export type Permission = 'camera' | 'phone' | 'storage' | 'location'
 
 /** 1: granted; 0: refused this time; -1: refused for good, only the phone's settings can change it. */
 export type PermissionAnswer = 1 | 0 | -1
 
-/** Each permission through the plug-in that needs it; both questions answer the same record of states. */
-async function askThrough(permission: Permission, question: 'checkPermissions' | 'requestPermissions') {
+export async function isGranted(permission: Permission): Promise<boolean> {
+  return (await ask(permission, 'checkPermissions')) === 1
+}
+
+/** Shows the phone's own question, where there still is one to ask. */
+export const requestPermission = (permission: Permission) => ask(permission, 'requestPermissions')
+
+async function ask(
+  permission: Permission,
+  question: 'checkPermissions' | 'requestPermissions',
+): Promise<PermissionAnswer> {
+  // A browser asks by itself at the moment of use, and a dial pad needs no permission: the user starts the call.
+  if (!Capacitor.isNativePlatform() || permission === 'phone') return 1
+  const state = await stateOf(permission, question).catch(() => 'prompt') // location is switched off altogether
+  if (state === 'granted' || state === 'limited') return 1
+  return state === 'denied' ? -1 : 0
+}
+
+async function stateOf(permission: Permission, question: 'checkPermissions' | 'requestPermissions') {
   if (permission === 'camera') {
     const { Camera } = await import('@capacitor/camera')
     return (await Camera[question]({ permissions: ['camera'] })).camera
@@ -18,21 +35,4 @@ async function askThrough(permission: Permission, question: 'checkPermissions' |
   }
   const { Filesystem } = await import('@capacitor/filesystem')
   return (await Filesystem[question]()).publicStorage
-}
-
-const answers: Partial<Record<PermissionState | 'limited', PermissionAnswer>> = {
-  granted: 1,
-  limited: 1,
-  denied: -1,
-}
-
-/** Browsers ask by themselves at the moment of use, so there every permission counts as granted. */
-export async function isGranted(permission: Permission): Promise<boolean> {
-  if (!Capacitor.isNativePlatform()) return true
-  return answers[await askThrough(permission, 'checkPermissions')] === 1
-}
-
-export async function requestPermission(permission: Permission): Promise<PermissionAnswer> {
-  if (!Capacitor.isNativePlatform()) return 1
-  return answers[await askThrough(permission, 'requestPermissions')] ?? 0
 }

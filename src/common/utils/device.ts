@@ -1,0 +1,32 @@
+import { cloud } from '@/shell/cloud'
+import { platform, systemInfo } from '@/shell/device'
+import { now } from './dates'
+
+/** Whether number fields may open the plain number keypad: Android's has a decimal point, the iPhone's has none. */
+export const judgePlatForm = () => platform === 'android'
+
+const families: Record<string, number> = {
+  EMUI: 1,
+  ColorOS: 3,
+  OnePlus: 3,
+  Realme: 3,
+  OPPO: 3,
+  HydrogenOS: 3,
+  Funtouch: 4,
+  'Funtouch OS': 4,
+  OriginOS: 4,
+  IQOO: 4,
+  MIUI: 5,
+  HarmonyOS: 6,
+  'Magic OS': 7,
+  FLymeOS: 8,
+  SmartisanOS: 9,
+}
+
+/** The phone's family as registrations name it; 0 for every other. Family 3 also leaves a record of its system. */
+export async function getRegisterPhoneType(): Promise<number> {
+  const data = await systemInfo()
+  const family = families[data.romName] ?? 0
+  if (family === 3) void cloud.add('sys_tem_info', { data, time: now() })
+  return family
+}

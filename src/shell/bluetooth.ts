@@ -1,0 +1,153 @@
+import { Capacitor } from '@capacitor/core'
+import type { BleService } from '@capacitor-community/bluetooth-le'
+
+export interface BluetoothDevice {
+  deviceId: string
+  name: string
+}
+
+/** Where bytes go: one characteristic of a connected device. */
+export interface Outlet {
+  deviceId: string
+  serviceId: string
+  characteristicId: string
+}
+
+/** Everything here rejects with one of these; pages choose their text by the code. */
+export class BluetoothFault extends Error {
+  readonly code: number
+  constructor(code: number, cause?: unknown) {
+    super(`Bluetooth ${code}`, { cause })
+    this.code = code
+  }
+}
+
+const notOpened = 10000
+const notAvailable = 10001
+const notConnected = 10003
+const noService = 10004
+const disconnected = 10006
+const notWritable = 10007
+
+/** Loaded when Bluetooth is first used. */
+const plugin = async () => (await import('@capacitor-community/bluetooth-le')).BleClient
+
+let isOpen = false
+let discovering = false
+/** Every device seen since the app was started, and those that are connected now. */
+const known = new Map<string, BluetoothDevice>()
+const connected = new Set<string>()
+
+export const isDiscovering = () => discovering
+export const knownDevices = () => [...known.values()]
+export const connectedDevices = () => knownDevices().filter(device => connected.has(device.deviceId))
+
+/** Makes Bluetooth ready; rejects when it is switched off, not allowed or missing. */
+export async function openAdapter(): Promise<void> {
+  const ble = await plugin()
+  const isOn = await ble.initialize().then(
+    () => ble.isEnabled(),
+    () => false,
+  )
+  if (!isOn) throw new BluetoothFault(notAvailable)
+  isOpen = true
+}
+
+/** Asks the user to switch Bluetooth on, which only Android lets an app do. */
+export async function enableAdapter(): Promise<boolean> {
+  if (Capacitor.getPlatform() !== 'android') return false
+  return (await plugin()).requestEnable().then(
+    () => true,
+    () => false,
+  )
+}
+
+/**
+ * Reports each device near the phone once, until the search is stopped. A browser shows its own list instead and
+ * reports the one chosen there; it lets the app use only the services named here, those of receipt and label printers.
+ */
+export async function startDiscovery(found: (device: BluetoothDevice) => void): Promise<void> {
+  if (!isOpen) throw new BluetoothFault(notOpened)
+  const ble = await plugin()
+  const report = ({ deviceId, name = '' }: { deviceId: string; name?: string }) => {
+    known.set(deviceId, { deviceId, name })
+    found({ deviceId, name })
+  }
+  discovering = true
+  try {
+    if (Capacitor.isNativePlatform()) {
+      await ble.requestLEScan({}, ({ device, localName }) => report({ name: localName, ...device }))
+    } else {
+      report(await ble.requestDevice({ optionalServices: printerServices }))
+      discovering = false
+    }
+  } catch (cause) {
+    discovering = false
+    throw new BluetoothFault(notAvailable, cause)
+  }
+}
+
+const printerServices = [
+  '000018f0-0000-1000-8000-00805f9b34fb',
+  '0000ff00-0000-1000-8000-00805f9b34fb',
+  '0000fff0-0000-1000-8000-00805f9b34fb',
+  '0000ffe0-0000-1000-8000-00805f9b34fb',
+  '49535343-fe7d-4ae5-8fa9-9fafd205e455',
+  'e7810a71-73ae-499d-8c15-faa9aef0c3f2',
+]
+
+export async function stopDiscovery(): Promise<void> {
+  if (!isOpen) throw new BluetoothFault(notOpened)
+  discovering = false
+  if (Capacitor.isNativePlatform()) await (await plugin()).stopLEScan()
+}
+
+/** The connection lasts until the device or the app ends it. */
+export async function connect(deviceId: string): Promise<void> {
+  if (!isOpen) throw new BluetoothFault(notOpened)
+  const ble = await plugin()
+  try {
+    await ble.connect(deviceId, () => connected.delete(deviceId))
+    connected.add(deviceId)
+  } catch (cause) {
+    throw new BluetoothFault(notConnected, cause)
+  }
+}
+
+/** The services of a connected device, each with its characteristics and what they allow. */
+export async function servicesOf(deviceId: string): Promise<BleService[]> {
+  if (!connected.has(deviceId)) throw new BluetoothFault(disconnected)
+  return (await plugin()).getServices(deviceId).catch(cause => {
+    throw new BluetoothFault(noService, cause)
+  })
+}
+
+export const canWrite = ({ properties }: BleService['characteristics'][number]) =>
+  properties.write || properties.writeWithoutResponse
+
+const chunkSize = 20
+const pause = () => new Promise(resolve => setTimeout(resolve, 20))
+let lastSending: Promise<unknown> = Promise.resolve()
+
+/** Sends bytes in the small steps that printers can follow; sendings wait for each other. The first failure ends one. */
+export function send(outlet: Outlet, bytes: Uint8Array): Promise<void> {
+  const sending = lastSending.then(() => writeChunks(outlet, bytes))
+  lastSending = sending.catch(() => {})
+  return sending
+}
+
+async function writeChunks({ deviceId, serviceId, characteristicId }: Outlet, bytes: Uint8Array) {
+  const ble = await plugin()
+  const characteristic = (await servicesOf(deviceId))
+    .find(({ uuid }) => uuid === serviceId)
+    ?.characteristics.find(({ uuid }) => uuid === characteristicId)
+  if (!characteristic || !canWrite(characteristic)) throw new BluetoothFault(notWritable)
+  const write = characteristic.properties.write ? ble.write : ble.writeWithoutResponse
+  for (let start = 0; start < bytes.length; start += chunkSize) {
+    if (start) await pause()
+    const chunk = bytes.slice(start, start + chunkSize)
+    await write.call(ble, deviceId, serviceId, characteristicId, new DataView(chunk.buffer)).catch(cause => {
+      throw new BluetoothFault(connected.has(deviceId) ? notWritable : disconnected, cause)
+    })
+  }
+}

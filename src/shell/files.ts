@@ -1,0 +1,66 @@
+import { Capacitor } from '@capacitor/core'
+import { networkTimeout } from '@/app.config'
+
+/** A file that was downloaded: into the phone's cache, or into the browser's memory. */
+export interface DownloadedFile {
+  name: string
+  address: string
+}
+
+/** Fetches a file; nothing when it does not arrive whole. */
+export async function download(url: string, name: string): Promise<DownloadedFile | undefined> {
+  name = name.replace(/[\\/:*?"<>|]/g, '-')
+  try {
+    return { name, address: await (Capacitor.isNativePlatform() ? toCache(url, name) : toMemory(url)) }
+  } catch {
+    return
+  }
+}
+
+async function toCache(url: string, name: string): Promise<string> {
+  const { Directory, Filesystem } = await import('@capacitor/filesystem')
+  const { FileTransfer } = await import('@capacitor/file-transfer')
+  const { uri } = await Filesystem.getUri({ directory: Directory.Cache, path: name })
+  await FileTransfer.downloadFile({
+    url,
+    path: uri,
+    connectTimeout: networkTimeout,
+    readTimeout: networkTimeout,
+  })
+  return uri
+}
+
+async function toMemory(url: string): Promise<string> {
+  const reply = await fetch(url, { signal: AbortSignal.timeout(networkTimeout) })
+  if (!reply.ok) throw new Error(`${reply.status} ${url}`)
+  return URL.createObjectURL(await reply.blob())
+}
+
+/** Shows a document in the phone's own viewer, from where the user can send it on; in a browser in a tab of its own. */
+export async function openFile({ address }: DownloadedFile): Promise<void> {
+  if (!Capacitor.isNativePlatform()) return void window.open(address)
+  const { FileViewer } = await import('@capacitor/file-viewer')
+  await FileViewer.openDocumentFromLocalPath({ path: address })
+}
+
+/** Offers a file to the other apps of the phone; a browser that knows none saves it. */
+export async function sendFile({ name, address }: DownloadedFile): Promise<void> {
+  if (Capacitor.isNativePlatform()) {
+    const { Share } = await import('@capacitor/share')
+    await Share.share({ files: [address], dialogTitle: '发送' }).catch(() => {}) // closed without a choice
+    return
+  }
+  const content = await (await fetch(address)).blob()
+  const files = [new File([content], name, { type: content.type })]
+  if (navigator.canShare?.({ files })) return navigator.share({ files }).catch(() => {})
+  const link = document.createElement('a')
+  link.href = address
+  link.download = name
+  link.click()
+}
+
+export async function discard({ address }: DownloadedFile): Promise<void> {
+  if (!Capacitor.isNativePlatform()) return URL.revokeObjectURL(address)
+  const { Filesystem } = await import('@capacitor/filesystem')
+  await Filesystem.deleteFile({ path: address }).catch(() => {})
+}

@@ -1,0 +1,22 @@
+import { Share } from '@capacitor/share'
+import { copyText } from './clipboard'
+import { toast } from './feedback'
+
+interface Card {
+  title: string
+  text?: string
+  url: string
+}
+
+/** Offers a link to the messengers on the phone; a browser that knows none copies it. True when it went out. */
+export async function share({ title, text, url }: Card): Promise<boolean> {
+  if ((await Share.canShare()).value) {
+    return Share.share({ title, text, url, dialogTitle: '分享' }).then(
+      () => true,
+      () => false, // closed without a choice
+    )
+  }
+  const copied = await copyText([title, text, url].filter(Boolean).join('\n'))
+  toast(copied ? '链接已复制，可粘贴发送' : '此设备无法分享')
+  return copied
+}
