@@ -9,9 +9,15 @@ export default defineConfig({
   plugins: [vue(), components({ dirs: [], dts: false, resolvers: [vant] })],
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   test: {
-    include: ['{src,service,tests}/**/*.test.ts'],
     reporters: ['default', './tests/tally.ts'],
     testTimeout: 30_000,
+    projects: [
+      { extends: true, test: { name: 'unit', include: ['{src,service}/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: { name: 'journeys', include: ['tests/*.test.ts'], globalSetup: 'tests/sample.ts' },
+      },
+    ],
   },
   build: { target: 'es2022', chunkSizeWarningLimit: 600 },
 })

@@ -1,11 +1,10 @@
 import { execSync, spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { cpSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Browser, type Page } from 'playwright-core'
-import { afterAll, onTestFinished } from 'vitest'
+import { afterAll, inject, onTestFinished } from 'vitest'
 
-const password = 'test-123456'
 const phone = { width: 390, height: 844 }
 
 export interface Service {
@@ -15,10 +14,17 @@ export interface Service {
   stop(signal?: NodeJS.Signals): Promise<void>
 }
 
-/** The built app with its service on a data folder of its own; the same folder can be served again. */
-export async function startService(folder = mkdtempSync(join(tmpdir(), 'karvo-'))): Promise<Service> {
+/** A data folder of one's own with the sample company in it. */
+function sampleFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'karvo-'))
+  cpSync(inject('sample'), folder, { recursive: true })
+  return folder
+}
+
+/** The built app with its service; a folder can be served again, at the same address too. */
+export async function startService(folder = sampleFolder(), port = '0'): Promise<Service> {
   const service = spawn(process.execPath, ['service/main.ts'], {
-    env: { ...process.env, PORT: '0', DATA_DIR: folder, SAMPLE_PASSWORD: password },
+    env: { ...process.env, PORT: port, DATA_DIR: folder },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   const ended = new Promise<void>(resolve => service.once('exit', () => resolve()))
@@ -31,6 +37,7 @@ export async function startService(folder = mkdtempSync(join(tmpdir(), 'karvo-')
     })
   })
   const loginName = told.match(/^账号 (.+)$/m)![1]!
+  const password = readFileSync(join(folder, 'sample-password.txt'), 'utf8')
   return {
     address,
     account: { loginName, password },
