@@ -1,6 +1,7 @@
 import type { Actions } from '../action.ts'
 import { accounts } from './accounts.ts'
 import { balanceLists } from './balances.ts'
+import { batches } from './batches.ts'
 import { billNumber } from './billNumber.ts'
 import { branches } from './branches.ts'
 import { classTrees } from './classTree.ts'
@@ -21,11 +22,12 @@ import { saleReport } from './saleReport.ts'
 import { serials } from './serials.ts'
 import { settings } from './settings.ts'
 import { signIn } from './signIn.ts'
+import { stock } from './stock.ts'
+import { todo } from './todo.ts'
+import { users } from './users.ts'
 import { spec } from './spec.ts'
 import { supplier } from './supplier.ts'
-import { todo } from './todo.ts'
 import { unit } from './unit.ts'
-import { users } from './users.ts'
 import { warehouses } from './warehouses.ts'
 
 /** Every action that the service answers; a path that is not here is refused. */
@@ -58,4 +60,6 @@ export const actions: Actions = {
   ...locations,
   ...accounts,
   ...serials,
+  ...stock,
+  ...batches,
 }

@@ -15,9 +15,15 @@ const kept = [
   'Dictionary',
   'AppParam',
   'Billno',
+  'Unit',
+  'SysSpec',
+  'Warehouse',
+  'WarehouseArea',
+  'WarehouseLocation',
+  'Account',
 ]
 /** What goes only when the goods go too. */
-const goods: string[] = []
+const goods = ['Product', 'ProductUnit', 'ProductSku', 'Annex']
 
 /** Every table that says which company its records belong to. */
 const companyTables = (db: Database) =>
@@ -46,6 +52,7 @@ export const reset: Actions = {
     )
     for (const table of companyTables(db))
       if (!staying.has(table)) db.run(`DELETE FROM ${table} WHERE companyId = ?`, user.companyId)
+    db.run('DELETE FROM Annex WHERE companyId = ? AND busiType != 100', user.companyId)
     addDefaultCustom(db, user.companyId)
     db.run(
       'DELETE FROM Session WHERE userId IN (SELECT userId FROM User WHERE companyId = ?)',

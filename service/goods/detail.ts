@@ -2,7 +2,7 @@ import type { Call } from '../action.ts'
 import { found } from '../refusal.ts'
 import { priceColumns } from './prices.ts'
 import { unitsOf } from './rows.ts'
-import { stockScope } from './stockScope.ts'
+import { stockCounts, stockScope } from './stockScope.ts'
 
 /** One product with all that hangs off it, each list in the order in which it was entered. */
 export function productDetail(call: Call) {
@@ -20,8 +20,7 @@ export function productDetail(call: Call) {
   const scope = stockScope(call)
   const skus = db.all(
     `SELECT s.skuId, specification, skuCode, upStatus, 0 AS isDel, lowStock / 1e4 AS lowStock, highStock / 1e4 AS highStock,
-       ${priceColumns('s')}, coalesce(sum(realCount), 0) / 1e4 AS realCount,
-       coalesce(sum(realCount - woutCount), 0) / 1e4 AS avalidCount,
+       ${priceColumns('s')}, ${stockCounts},
        (SELECT annexId FROM Annex WHERE busiId = productId AND detailId = s.skuId AND isMainImg = 1) AS annexId
      FROM ProductSku s LEFT JOIN Stock k ON k.skuId = s.skuId AND ${scope}
      WHERE productId = ? GROUP BY s.sort ORDER BY s.sort`,

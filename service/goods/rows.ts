@@ -1,7 +1,8 @@
 import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
+import type { Where } from '../query.ts'
 import { priceColumns, priceNames } from './prices.ts'
-import { stockScope } from './stockScope.ts'
+import { stockCounts, stockScope } from './stockScope.ts'
 
 /** What every list and picker reads of a product itself. */
 export const productColumns = `p.productId, p.productName, p.productCode, p.skuOpen AS skuSwitch, p.status, p.isExpiry,
@@ -9,7 +10,7 @@ export const productColumns = `p.productId, p.productName, p.productCode, p.skuO
 
 /** Products as lists and pickers show them, with their units, SKUs, stock, prices and main picture. */
 export function goodsRows(call: Call, products: Row[]): Row[] {
-  return gathered(call, products).map(({ product, units, skus, pictures }) => ({
+  return gathered(call, products, stockScope(call)).map(({ product, units, skus, pictures }) => ({
     ...product,
     ...mainUnit(units),
     ...(product.skuSwitch ? ranges(skus) : pricesOf(units[0]!)),
@@ -25,13 +26,13 @@ export function goodsRows(call: Call, products: Row[]): Row[] {
 }
 
 /** The same by SKU, in the order of the ids: each with its own stock, code and prices. */
-export function skuRows(call: Call, skuIds: string[]): Row[] {
+export function skuRows(call: Call, skuIds: string[], scope = stockScope(call)): Row[] {
   const products = call.db.all(
     `SELECT ${productColumns} FROM Product p WHERE productId IN (
        SELECT productId FROM ProductSku WHERE skuId IN (SELECT value FROM json_each(?)))`,
     JSON.stringify(skuIds),
   )
-  const rows = gathered(call, products).flatMap(({ product, units, skus, pictures }) =>
+  const rows = gathered(call, products, scope).flatMap(({ product, units, skus, pictures }) =>
     skus.map(sku => ({
       ...product,
       ...mainUnit(units),
@@ -46,11 +47,10 @@ export function skuRows(call: Call, skuIds: string[]): Row[] {
 }
 
 /** One query for each kind of rows, whatever the number of products. */
-function gathered(call: Call, products: Row[]) {
-  const { db } = call
+function gathered({ db }: Call, products: Row[], scope: Where) {
   const ids = JSON.stringify(products.map(product => product.productId))
   const units = byProduct(unitsOf(db, ids))
-  const skus = byProduct(skusOf(call, ids))
+  const skus = byProduct(skusOf(db, ids, scope))
   const pictures = byProduct(
     db.all(
       `SELECT busiId AS productId, detailId, relativePath FROM Annex
@@ -75,11 +75,9 @@ export const unitsOf = (db: Database, productIds: string) =>
     productIds,
   )
 
-function skusOf(call: Call, productIds: string): Row[] {
-  const scope = stockScope(call)
-  return call.db.all(
-    `SELECT productId, s.skuId, specification, skuCode, upStatus, ${priceColumns('s')},
-       coalesce(sum(realCount), 0) / 1e4 AS realCount, coalesce(sum(realCount - woutCount), 0) / 1e4 AS avalidCount
+function skusOf(db: Database, productIds: string, scope: Where): Row[] {
+  return db.all(
+    `SELECT productId, s.skuId, specification, skuCode, upStatus, ${priceColumns('s')}, ${stockCounts}
      FROM ProductSku s LEFT JOIN Stock k ON k.skuId = s.skuId AND ${scope}
      WHERE productId IN (SELECT value FROM json_each(?)) GROUP BY s.sort ORDER BY s.sort`,
     ...scope.values,

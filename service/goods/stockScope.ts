@@ -7,3 +7,8 @@ export function stockScope({ user, body }: Call, field = 'stockQueryWarehouseId'
   const { warehouses } = user
   return warehouses === 'all' ? where : where.in('warehouseId', warehouses)
 }
+
+/** The figures of stock in main units, as sums over the rows of `Stock`; goods that were never there have 0 of each. */
+export const stockCounts = `total(realCount - woutCount) / 1e4 AS avalidCount, total(realCount) / 1e4 AS realCount,
+  total(inCount) / 1e4 AS inCount, total(inCount - realCount) / 1e4 AS outCount,
+  total(winCount) / 1e4 AS winCount, total(woutCount) / 1e4 AS woutCount`

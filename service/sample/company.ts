@@ -6,6 +6,7 @@ import { createCompany } from '../company.ts'
 import type { Database } from '../database.ts'
 import { isPassword } from '../secrets.ts'
 import { endSessions, openSession } from '../session.ts'
+import { partners } from './partners.ts'
 import { peopleChapter } from './people.ts'
 import { warehouseChapter } from './warehouses.ts'
 
@@ -13,7 +14,7 @@ import { warehouseChapter } from './warehouses.ts'
 export type Act = <T = unknown>(path: string, body?: object) => T
 
 /** What the sample company holds, each chapter written through the actions that the app uses, in this order. */
-const chapters: ((act: Act, password: string) => void)[] = [warehouseChapter, peopleChapter]
+const chapters: ((act: Act, password: string) => void)[] = [warehouseChapter, peopleChapter, partners]
 
 const loginName = '13800000001'
 

@@ -103,21 +103,24 @@ CREATE TABLE Stock (
   expiryId TEXT NOT NULL DEFAULT '',
   companyId TEXT NOT NULL REFERENCES Company,
   realCount INTEGER NOT NULL DEFAULT 0,
+  inCount INTEGER NOT NULL DEFAULT 0,   -- all that ever came in; what left is inCount - realCount
   winCount INTEGER NOT NULL DEFAULT 0,
   woutCount INTEGER NOT NULL DEFAULT 0,
   PRIMARY KEY (skuId, warehouseId, expiryId)
 ) WITHOUT ROWID;
 
 CREATE TRIGGER StockMoveAdded AFTER INSERT ON StockMove WHEN NEW.isWriteBack = 0 BEGIN
-  INSERT INTO Stock (skuId, warehouseId, expiryId, companyId, realCount, winCount, woutCount)
+  INSERT INTO Stock (skuId, warehouseId, expiryId, companyId, realCount, inCount, winCount, woutCount)
   VALUES (NEW.skuId, NEW.warehouseId, coalesce(NEW.expiryId, ''), NEW.companyId,
-    iif(NEW.isWaiting, 0, NEW.count), iif(NEW.isWaiting, max(NEW.count, 0), 0), iif(NEW.isWaiting, max(-NEW.count, 0), 0))
-  ON CONFLICT DO UPDATE SET realCount = realCount + excluded.realCount,
+    iif(NEW.isWaiting, 0, NEW.count), iif(NEW.isWaiting, 0, max(NEW.count, 0)),
+    iif(NEW.isWaiting, max(NEW.count, 0), 0), iif(NEW.isWaiting, max(-NEW.count, 0), 0))
+  ON CONFLICT DO UPDATE SET realCount = realCount + excluded.realCount, inCount = inCount + excluded.inCount,
     winCount = winCount + excluded.winCount, woutCount = woutCount + excluded.woutCount;
 END;
 
 CREATE TRIGGER StockMoveRemoved AFTER DELETE ON StockMove WHEN OLD.isWriteBack = 0 BEGIN
   UPDATE Stock SET realCount = realCount - iif(OLD.isWaiting, 0, OLD.count),
+    inCount = inCount - iif(OLD.isWaiting, 0, max(OLD.count, 0)),
     winCount = winCount - iif(OLD.isWaiting, max(OLD.count, 0), 0),
     woutCount = woutCount - iif(OLD.isWaiting, max(-OLD.count, 0), 0)
   WHERE skuId = OLD.skuId AND warehouseId = OLD.warehouseId AND expiryId = coalesce(OLD.expiryId, '');
@@ -127,6 +130,8 @@ END;
 CREATE TRIGGER StockMoveChanged AFTER UPDATE OF isWaiting, isWriteBack ON StockMove BEGIN
   UPDATE Stock SET
     realCount = realCount + iif(NEW.isWriteBack OR NEW.isWaiting, 0, NEW.count) - iif(OLD.isWriteBack OR OLD.isWaiting, 0, OLD.count),
+    inCount = inCount + iif(NEW.isWriteBack OR NEW.isWaiting, 0, max(NEW.count, 0))
+      - iif(OLD.isWriteBack OR OLD.isWaiting, 0, max(OLD.count, 0)),
     winCount = winCount + iif(NEW.isWriteBack OR NOT NEW.isWaiting, 0, max(NEW.count, 0))
       - iif(OLD.isWriteBack OR NOT OLD.isWaiting, 0, max(OLD.count, 0)),
     woutCount = woutCount + iif(NEW.isWriteBack OR NOT NEW.isWaiting, 0, max(-NEW.count, 0))

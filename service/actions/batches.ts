@@ -1,0 +1,55 @@
+import { signedIn, type Actions } from '../action.ts'
+import { chosenGoods } from '../goods/filter.ts'
+import { movedCounts, stockMoves } from '../goods/movements.ts'
+import { skuRows } from '../goods/rows.ts'
+import { stockCounts, stockScope } from '../goods/stockScope.ts'
+import { pageOf, Where } from '../query.ts'
+
+const batch = 'e.expiryId, expiryNo, productDate, overdueDate, e.validDayNum'
+
+/** Batches of goods that keep a shelf life, and the stock that lies in them. */
+export const batches: Actions = {
+  /** The batches of one SKU to choose from: those with stock first, of these the one that expires first. */
+  'ExpiryNo/ExpiryList': signedIn(call => {
+    const scope = stockScope(call)
+    return call.db.all(
+      `SELECT ${batch}, ${stockCounts} FROM ExpiryNo e JOIN Stock k USING (skuId, expiryId)
+       WHERE e.companyId = ? AND skuId = ? AND ${scope}
+       GROUP BY e.expiryId ORDER BY avalidCount > 0 DESC, overdueDate, expiryNo`,
+      call.user.companyId,
+      call.body.text('skuId'),
+      ...scope.values,
+    )
+  }),
+
+  'ExpiryFlow/PageQueryForStock': signedIn(call => {
+    const { db, body, user } = call
+    const scope = stockScope(call, 'warehouseId')
+    const where = chosenGoods(call, 'expiryNo')
+      .and('p.isExpiry = 1')
+      .andIf(body.text('upStatus'), 's.upStatus = ?')
+    if (body.flag('queryZero')) where.and('k.realCount != 0')
+    const { list, total } = pageOf(db, body, {
+      select: `s.skuId, ${batch}, avalidCount, realCount, inCount, outCount, winCount, woutCount`,
+      from: `(SELECT skuId, expiryId, ${stockCounts} FROM Stock WHERE companyId = ? AND ${scope} GROUP BY skuId, expiryId) k
+        JOIN ProductSku s USING (skuId) JOIN Product p USING (productId) LEFT JOIN ExpiryNo e USING (expiryId)`,
+      joined: [user.companyId, ...scope.values],
+      where,
+      order: 'overdueDate IS NULL, overdueDate, p.sort DESC, s.sort, e.expiryId',
+    })
+    const goods = skuRows(
+      call,
+      list.map(row => row.skuId),
+    )
+    return {
+      list: list.map((row, i) => ({ ...goods[i], ...row, mainPictureURL: goods[i]!.relativePath })),
+      total,
+    }
+  }),
+
+  'ExpiryFlow/ExpiryFlow': signedIn(call => {
+    const { body, user } = call
+    const where = new Where('m.companyId = ? AND m.isWriteBack = 0', user.companyId)
+    return stockMoves(call, where.and('expiryId = ?', body.text('expiryId')), movedCounts)
+  }),
+}

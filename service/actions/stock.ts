@@ -1,0 +1,111 @@
+import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { chosenGoods } from '../goods/filter.ts'
+import { movedCounts, stockMoves } from '../goods/movements.ts'
+import { skuRows } from '../goods/rows.ts'
+import { stockCounts, stockScope } from '../goods/stockScope.ts'
+import { orderOf, pageOf, Where } from '../query.ts'
+import { refuseIf } from '../refusal.ts'
+
+const seesCost = ({ user }: Call) => user.may('20004V') && user.seesCost
+
+/** The chosen goods by SKU, with their stock `k` in the warehouses asked for and their cost `c`. */
+function stockedGoods(call: Call) {
+  const { body, user } = call
+  const scope = stockScope(call, 'warehouseId')
+  const where = chosenGoods(call, 's.specification').andIf(body.text('upStatus'), 's.upStatus = ?')
+  const skuIds = body.texts('skuIdArrayStr')
+  if (skuIds.length) where.and('s.skuId IN (SELECT value FROM json_each(?))', JSON.stringify(skuIds))
+  if (body.flag('queryZero')) where.and('k.realCount != 0')
+  const from = `Product p JOIN ProductSku s USING (productId) LEFT JOIN SkuCost c USING (skuId) LEFT JOIN (
+    SELECT skuId, ${stockCounts} FROM Stock WHERE companyId = ? AND ${scope} GROUP BY skuId) k USING (skuId)`
+  return { scope, where, from, joined: [user.companyId, ...scope.values] }
+}
+
+export const stock: Actions = {
+  'Stock/PageQuery': signedIn(call => {
+    const { db, body } = call
+    const { scope, ...goods } = stockedGoods(call)
+    const orders: Record<string, string> = {
+      avalid_count: 'ifnull(avalidCount, 0)',
+      productName: 'productName',
+      product_code: 'productCode',
+    }
+    if (seesCost(call)) orders.cost_amt = 'ifnull(realCount * costPrice, 0)'
+    const order = orderOf(body, orders, 'p.sort DESC, s.sort')
+    const { list, total } = pageOf(db, body, {
+      ...goods,
+      select: 's.skuId, costPrice / 1e4 AS costPrice',
+      order,
+    })
+    const rows = skuRows(
+      call,
+      list.map(row => row.skuId),
+      scope,
+    )
+    return {
+      total,
+      list: rows.map((row, i) => {
+        const costPrice = seesCost(call) ? (list[i]!.costPrice ?? 0) : null
+        const costAmt = costPrice === null ? null : costPrice * row.realCount
+        return { ...row, costPrice, costAmt, mainPictureURL: row.relativePath }
+      }),
+    }
+  }),
+
+  'Stock/QueryTotalByWarehouse': signedIn(call => {
+    const { where, from, joined } = stockedGoods(call)
+    const worth = (price: string) => `total(avalidCount * iif(skuOpen, s.${price}, u.${price}) / 1e4)`
+    const totals = call.db.one(
+      `SELECT total(avalidCount) AS totalCount, total(realCount * costPrice / 1e4) AS totalAmt,
+         ${worth('pfPrice')} AS totalPfAmt, ${worth('salePrice')} AS totalSaleAmt
+       FROM ${from} JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 WHERE ${where}`,
+      ...joined,
+      ...where.values,
+    )!
+    return [seesCost(call) ? totals : { ...totals, totalAmt: null }]
+  }),
+
+  'Stock/Distributed': signedIn(call => {
+    const scope = stockScope(call, 'warehouseId').and('k.companyId = ?', call.user.companyId)
+    return call.db.all(
+      `SELECT warehouseId, warehouseName, ${stockCounts} FROM Stock k JOIN Warehouse USING (warehouseId)
+       WHERE ${scope} AND skuId = ? GROUP BY warehouseId ORDER BY warehouseCode`,
+      ...scope.values,
+      call.body.text('skuId'),
+    )
+  }),
+
+  'Stock/FlowPageQuery': signedIn(call => {
+    const { body, user } = call
+    const where = new Where('m.companyId = ? AND m.skuId = ?', user.companyId, body.text('skuId')).search(
+      body.text('busiCode'),
+      'code',
+    )
+    // A kind with two sides is asked for as a whole: 850 for transfers, 500 for assemblies, 400 for stocktakings.
+    const kind = body.whole('busiType')
+    if (kind) where.and('m.type BETWEEN ? AND ?', kind, [400, 500, 850].includes(kind) ? kind + 2 : kind)
+    return stockMoves(
+      call,
+      where,
+      `m.isWriteBack, ${movedCounts}, coalesce(customName, supplierName) AS correspondingUnitName`,
+    )
+  }),
+
+  'Stock/CostPageQuery': allowed('20004V', call => {
+    const { body, user } = call
+    refuseIf(!user.seesCost, '无此操作权限')
+    const where = new Where(
+      'm.companyId = ? AND m.skuId = ? AND m.isWriteBack = 0 AND isWaiting = 0',
+      user.companyId,
+      body.text('skuId'),
+    )
+    const side = (name: string, sign: string) => `max(${sign}count, 0) / 1e4 AS ${name}Count,
+      iif(${sign}count > 0, 1.0 * costAmt / count, 0) AS ${name}Price, max(${sign}costAmt, 0) / 1e4 AS ${name}Amt`
+    return stockMoves(
+      call,
+      where,
+      `${side('in', '')}, ${side('out', '-')},
+       afterCount / 1e4 AS costCount, afterPrice / 1e4 AS costPrice, afterAmt / 1e4 AS costAmt`,
+    )
+  }),
+}

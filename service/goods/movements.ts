@@ -1,0 +1,22 @@
+import type { Call } from '../action.ts'
+import { busiNames } from '../busiNames.ts'
+import type { Row } from '../database.ts'
+import { pageOf, type Where } from '../query.ts'
+
+/** Movements of goods `m` with their documents, the newest first. Opening stock has neither document nor date. */
+export function stockMoves({ db, body }: Call, where: Where, select: string): { list: Row[]; total: number } {
+  const { list, total } = pageOf(db, body, {
+    // Both sides of a stocktaking open the same document.
+    select: `iif(m.type IN (401, 402), 400, m.type) AS busiType, docId AS busiId, code AS busiCode,
+      nullif(m.busiDate, '') AS busiDate, warehouseName, ${select}`,
+    from: `StockMove m JOIN Warehouse w ON w.warehouseId = m.warehouseId LEFT JOIN Doc USING (docId)
+      LEFT JOIN Custom ON customId = partnerId LEFT JOIN Supplier ON supplierId = partnerId`,
+    where,
+    order: 'm.busiDate DESC, moveId DESC',
+  })
+  return { list: list.map(row => ({ ...row, busiName: busiNames[row.busiType] ?? '' })), total }
+}
+
+/** What a movement brought in or took out, or will once its document is stocked. */
+export const movedCounts = `iif(isWaiting, 0, max(count, 0)) / 1e4 AS inCount, iif(isWaiting, 0, max(-count, 0)) / 1e4 AS outCount,
+  iif(isWaiting, max(count, 0), 0) / 1e4 AS winCount, iif(isWaiting, max(-count, 0), 0) / 1e4 AS woutCount`
