@@ -9,8 +9,8 @@ function vouch(phone: string, openId: string, key: string, until = Date.now() + 
   return { accessToken: `${words}.${signature}`, openId }
 }
 
-test('one tap signs in the phone that the carrier vouches for, and opens a company at its first use', () => {
-  const { ask } = testCompany()
+test('one tap signs in the phone that the carrier vouches for, and a new account sets its password once', () => {
+  const { ask, as } = testCompany()
   const sent = vouch('13700000000', 'open', 'shared')
   expect(() => ask('Login/OneKeyLogin', sent)).toThrow('一键登录未开通')
 
@@ -22,6 +22,19 @@ test('one tap signs in the phone that the carrier vouches for, and opens a compa
   expect(session).toMatchObject({ loginName: '13700000000', isAdmin: 1, registerType: 1, isModifyPwd: 0 })
   expect(ask('Login/OneKeyLogin', sent).currentUserId).toBe(session.currentUserId)
   vi.unstubAllEnvs()
+
+  const owner = as(session.currentUserId)
+  const passwords = (password: string, confirmPassword = password) => ({
+    userPhone: '13900000000',
+    password,
+    confirmPassword,
+  })
+  expect(() => owner('FindPassword/ResetOnceLoginInitPassword', passwords('a', 'b'))).toThrow('不一致')
+  owner('FindPassword/ResetOnceLoginInitPassword', passwords('mine'))
+  expect(() => owner('FindPassword/ResetOnceLoginInitPassword', passwords('again'))).toThrow('初始密码已修改')
+  // The phone in the body names another company's account: it keeps its password.
+  expect(ask('Login/Login', { loginName: '13900000000', passWord: 'secret' })).toBeTruthy()
+  expect(ask('Login/Login', { loginName: '13700000000', passWord: 'mine' })).toMatchObject({ isModifyPwd: 1 })
 })
 
 test('demo accounts open without a password only where the service offers them', () => {
