@@ -47,7 +47,7 @@ export function createService(db: Database, folder: string) {
     },
   )
   app.use('/files/*', cors({ origin: '*' }))
-  app.route('/files', pictures(folder))
+  app.route('/files', pictures(db, folder))
   app.use('/cloud/*', cors({ origin: '*' }))
   app.route('/cloud', cloud(db))
 

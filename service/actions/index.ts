@@ -2,6 +2,7 @@ import type { Actions } from '../action.ts'
 import { accounts } from './accounts.ts'
 import { balanceLists } from './balances.ts'
 import { batches } from './batches.ts'
+import { annex } from './annex.ts'
 import { billNumber } from './billNumber.ts'
 import { branches } from './branches.ts'
 import { classTrees } from './classTree.ts'
@@ -35,6 +36,7 @@ export const actions: Actions = {
   ...signIn,
   ...register,
   ...settings,
+  ...annex,
   ...billNumber,
   ...company,
   ...users,
