@@ -22,6 +22,7 @@ const {
   VITE_SERVICE_ADDRESS = '',
   VITE_PICTURE_HOST = '',
   VITE_ACTIVITY_PICTURES = `${VITE_SERVICE_ADDRESS}/files/`,
+  VITE_PICTURE_ACCESS_KEY = '',
   VITE_SERVICE_PHONE = '',
   VITE_SERVICE_MESSENGER = '',
   VITE_APP_STORE = '',
@@ -31,6 +32,8 @@ export const build = {
   pictureHost: VITE_PICTURE_HOST || `${VITE_SERVICE_ADDRESS}/files`,
   /** Stands before the name of an activity's picture. */
   activityPictures: VITE_ACTIVITY_PICTURES,
+  /** For a picture host of another kind; the service's own takes the session. */
+  pictureAccessKey: VITE_PICTURE_ACCESS_KEY,
   servicePhone: VITE_SERVICE_PHONE,
   serviceMessenger: VITE_SERVICE_MESSENGER,
   /** The app's page in the store for phones that take no packages. */

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
+import { keepAnnexList } from '../annexes.ts'
 import type { Row, Value } from '../database.ts'
 import type { Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -109,18 +110,7 @@ export function addPartner(call: Call, kind: Kind, own: Changes = {}): string {
     ...fieldsFrom(call, kind, true),
     ...own,
   })
-  for (const [sort, picture] of body.rows('annexList', 20).entries()) {
-    db.insert('Annex', {
-      annexId: randomUUID(),
-      companyId,
-      busiId: id,
-      detailId: id,
-      busiType,
-      annexName: picture.text('annexName'),
-      relativePath: picture.text('relativePath'),
-      sort,
-    })
-  }
+  keepAnnexList(call, { busiId: id, busiType })
   return id
 }
 

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
+import { keepAnnex } from '../annexes.ts'
 import { type Body, scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -236,20 +237,11 @@ function checkCodes({ db, user }: Call, productId: string): void {
 }
 
 /** The full set of the product's pictures replaces what there was. */
-function writePictures({ db, body, user }: Call, productId: string): void {
+function writePictures(call: Call, productId: string): void {
+  const { db, body } = call
   db.run('DELETE FROM Annex WHERE busiId = ?', productId)
-  for (const [sort, picture] of body.rows('annexList', mostSkus * 2).entries()) {
-    db.insert('Annex', {
-      annexId: randomUUID(),
-      companyId: user.companyId,
-      busiId: productId,
-      detailId: picture.text('skuId'),
-      busiType: 100,
-      annexName: picture.text('annexName'),
-      relativePath: picture.required('relativePath', '图片地址缺失'),
-      isMainImg: picture.flag('isMainImg'),
-      sort,
-    })
+  for (const picture of body.rows('annexList', mostSkus * 2)) {
+    keepAnnex(call, { busiId: productId, detailId: picture.text('skuId'), busiType: 100 }, picture)
   }
 }
 

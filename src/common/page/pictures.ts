@@ -1,0 +1,80 @@
+import { onScopeDispose, reactive, shallowRef } from 'vue'
+import { $appUrl } from '@/common/utils/appUrl'
+import { post } from '@/common/utils/request'
+import { pictureUrl, uploadPictures, type Annex, type Picked } from '@/common/utils/upload'
+import { hideLoading, showLoading, toast } from '@/shell/feedback'
+
+export interface Picture extends Picked {
+  /** What the page shows it from. */
+  url: string
+}
+
+/** What `KvoPictures` shows and changes. */
+export interface PictureList {
+  items: readonly Picture[]
+  /** More than these are shown, but none is added. */
+  most: number
+  add(files: File[]): unknown
+  remove(index: number): unknown
+}
+
+/**
+ * Pictures of a record that is being written. `upload` is awaited before the record is saved and gives its
+ * `annexList`; what has been sent once is not sent again when the service refuses the record.
+ */
+export function useNewPictures(most = 8) {
+  const items = shallowRef<Picture[]>([])
+  const forget = ({ url }: Picture) => URL.revokeObjectURL(url)
+  onScopeDispose(() => items.value.forEach(forget))
+
+  return reactive({
+    items,
+    most,
+    add(files: File[]) {
+      items.value = [...items.value, ...files.map(file => ({ file, url: URL.createObjectURL(file) }))]
+    },
+    remove(index: number) {
+      forget(items.value[index]!)
+      items.value = items.value.toSpliced(index, 1)
+    },
+    upload: () => uploadPictures(items.value),
+  })
+}
+
+type StoredAnnex = Annex & { annexId: string }
+type StoredPicture = Picture & { annex: StoredAnnex }
+
+/** Pictures of a saved record: each change is kept at once. The page calls `load` when it knows the record. */
+export function useSavedPictures(busiType: number, busiId: () => string, most = 5) {
+  const items = shallowRef<StoredPicture[]>([])
+  const record = () => ({ busiId: busiId(), detailId: busiId() })
+
+  async function load(): Promise<void> {
+    const reply = await post<StoredAnnex[]>($appUrl.URL_Annex_List, record())
+    if (!reply.invStaus) return toast('查询附件失败！')
+    items.value = reply.returnData.map(annex => ({ annex, url: pictureUrl(annex.relativePath) }))
+  }
+
+  async function add(files: File[]): Promise<void> {
+    showLoading('正在上传！')
+    const stored = await uploadPictures(files.map(file => ({ file })))
+    let failed = 0
+    for (const annex of stored) {
+      const reply = await post($appUrl.URL_Annex_Append, { ...record(), busiType, ...annex })
+      if (!reply.invStaus) failed++
+    }
+    hideLoading()
+    if (!stored.length) return
+    toast(failed ? '追加附件失败！' : '追加附件成功！')
+    await load()
+  }
+
+  async function remove(index: number): Promise<void> {
+    const { annexId } = items.value[index]!.annex
+    const reply = await post($appUrl.URL_Annex_Remove, { annexId })
+    if (!reply.invStaus) return toast('删除失败！')
+    await load()
+  }
+
+  return reactive({ items, most, load, add, remove })
+}
