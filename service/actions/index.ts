@@ -22,6 +22,7 @@ import { roles } from './roles.ts'
 import { saleReport } from './saleReport.ts'
 import { serials } from './serials.ts'
 import { settings } from './settings.ts'
+import { shop } from './shop.ts'
 import { signIn } from './signIn.ts'
 import { stock } from './stock.ts'
 import { todo } from './todo.ts'
@@ -64,4 +65,5 @@ export const actions: Actions = {
   ...serials,
   ...stock,
   ...batches,
+  ...shop,
 }
