@@ -23,7 +23,7 @@ const kept = [
   'Account',
 ]
 /** What goes only when the goods go too. */
-const goods = ['Product', 'ProductUnit', 'ProductSku', 'Annex']
+const goods = ['Product', 'ProductUnit', 'ProductSku', 'ProductSkuLocation', 'Annex']
 
 /** Every table that says which company its records belong to. */
 const companyTables = (db: Database) =>
@@ -52,6 +52,8 @@ export const reset: Actions = {
     )
     for (const table of companyTables(db))
       if (!staying.has(table)) db.run(`DELETE FROM ${table} WHERE companyId = ?`, user.companyId)
+    db.run('DELETE FROM Annex WHERE companyId = ? AND busiType != 100', user.companyId)
+    // Of the pictures only those of goods can stay.
     db.run('DELETE FROM Annex WHERE companyId = ? AND busiType != 100', user.companyId)
     addDefaultCustom(db, user.companyId)
     db.run(

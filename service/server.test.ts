@@ -1,0 +1,178 @@
+import { spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { actions } from './actions/index.ts'
+import { answer } from './answer.ts'
+import { createCompany } from './company.ts'
+import { Database, type Row } from './database.ts'
+import { Refusal } from './refusal.ts'
+import { sampleCompany } from './sample/company.ts'
+import { createService } from './server.ts'
+import { openSession } from './session.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'karvo-unit-'))
+const db = new Database(':memory:')
+let owner: string, stranger: string
+
+/** The sample company, and a second one beside it. */
+beforeAll(() => {
+  sampleCompany(db, folder)
+  owner = openSession(db, db.value('SELECT userId FROM User WHERE isAdmin = 1')).token
+  stranger = openSession(db, createCompany(db, { phone: '13900000000', password: 'secret' })).token
+  return () => {
+    db.close()
+    rmSync(folder, { recursive: true })
+  }
+})
+
+const service = createService(db, folder)
+const post = async (path: string, body: BodyInit | null, token = owner) => {
+  const reply = await service.request(`/api/${path}`, { method: 'POST', body, headers: { token } })
+  return { status: reply.status, ...((await reply.json()) as Row) } as Row
+}
+
+test.each([
+  ['no JSON', 'api/Custom/PageQuery', '{"page":', '请求格式不正确'],
+  ['a list', 'api/Custom/PageQuery', '[1]', '请求格式不正确'],
+  ['20 MB', 'api/Custom/PageQuery', `"${'x'.repeat(20 * 1024 * 1024)}"`, '提交的内容过大'],
+  ['an unknown action', 'api/Custom/Explode', '{}', '没有此操作'],
+  ['a name that every object has', 'constructor/constructor/constructor', '{}', '没有此操作'],
+])('%s is refused with a text', async (_, path, body, invMessage) => {
+  expect(await post(path, body)).toMatchObject({ status: 200, invStaus: false, invMessage })
+})
+
+test('without a session every action but the open ones asks to sign in again', async () => {
+  for (const [path, action] of Object.entries(actions)) {
+    if (action.open) continue
+    const { invState } = await post(path.includes('manage/') ? path : `api/${path}`, '{}', 'forged')
+    expect(invState, path).toBe('003')
+  }
+})
+
+/** A body that holds something for whatever field an action reads. */
+const bodyOf = (fieldOf: (name: string) => unknown) =>
+  new Proxy(
+    {},
+    {
+      get: (_, name) => fieldOf(String(name)),
+      getOwnPropertyDescriptor: (_, name) => ({ value: fieldOf(String(name)), configurable: true }),
+    },
+  )
+
+test('texts come back as they were typed, whatever a database or a page would make of them', async () => {
+  const companyName = `O'Neil "茶" <img src=x onerror=alert(1)>; DROP TABLE Doc; -- %_\\ \u{1f375}`
+  await post('api/Company/Update', JSON.stringify({ companyName }))
+  expect((await post('api/Company/Detail', null)).returnData.companyName).toBe(companyName)
+})
+
+class Undone extends Error {}
+
+/** Runs an action and takes back whatever it did; answers its reply, or the refusal. */
+function attempt(path: string, token: string, body: object, look = () => {}): unknown {
+  let reply: unknown
+  try {
+    db.write(() => {
+      reply = answer(db, folder, path, token, body)
+      look()
+      throw new Undone()
+    })
+  } catch (cause) {
+    if (cause instanceof Refusal) return cause
+    if (!(cause instanceof Undone)) throw new Error(`${path} fails: ${cause}`, { cause })
+  }
+  return reply
+}
+
+test.each([
+  ['objects', {}],
+  ['lists of nothing', [null]],
+  ['lists of lists', [[]]],
+  ['lists of records', [bodyOf(() => '1')]],
+  ['SQL', `'; DROP TABLE Doc; --`],
+  ['wildcards', '%_\\'],
+  ['long texts', 'x'.repeat(100_000)],
+  ['negative numbers', -1],
+  ['huge numbers', 1e300],
+  ['fractions', '0.123456789'],
+  ['truth', true],
+  ['nothing', null],
+])('no action breaks on %s in its fields', (_, value) => {
+  for (const path of Object.keys(actions)) {
+    attempt(
+      path,
+      owner,
+      bodyOf(() => value),
+    )
+  }
+})
+
+test.each([
+  ['alone', false],
+  ['in records', true],
+])('another company’s ids, %s in lists, open nothing and change nothing', (_, inRecords) => {
+  const theirs = db.value<string>('SELECT companyId FROM User WHERE loginName = ?', '13800000001')
+  const tables = db
+    .all<{ name: string }>(`SELECT name FROM sqlite_schema WHERE type = 'table' AND sql LIKE '%companyId%'`)
+    .map(({ name }) => name)
+  const records = () =>
+    JSON.stringify(tables.map(table => db.all(`SELECT * FROM ${table} WHERE companyId = ?`, theirs)))
+
+  /** For a field such as `customId` or `skuIdArray`, the id of one of their records. */
+  const ids = new Map<string, string>()
+  for (const table of tables) {
+    const record = db.one(`SELECT * FROM ${table} WHERE companyId = ? LIMIT 1`, theirs) ?? {}
+    for (const [name, value] of Object.entries(record))
+      if (name.endsWith('Id') && name !== 'companyId' && value) ids.set(name, String(value))
+  }
+  const fieldOf = (name: string): unknown => {
+    const id =
+      ids.get(name.replace(/(s|Array|ArrayStr|List)$/, '')) ?? (/Ids?$/.test(name) && ids.get('docId'))
+    if (/(Array|ArrayStr|List)$/.test(name)) return [id && !inRecords ? id : body]
+    return id || '1'
+  }
+  const body = bodyOf(fieldOf)
+
+  const before = records()
+  for (const path of Object.keys(actions)) {
+    const reply = attempt(path, stranger, body, () => {
+      expect(records() === before, `${path} changes their records`).toBe(true)
+    })
+    expect(JSON.stringify(reply ?? null), path).not.toContain('江湾')
+  }
+})
+
+test('what was answered as saved survives a process that is killed while it saves', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'karvo-unit-'))
+  onTestFinished(() => rmSync(data, { recursive: true }))
+  const env = { ...process.env, DATA_DIR: data, PORT: '0', SAMPLE_PASSWORD: 'secret' }
+  const running = spawn(process.execPath, ['service/main.ts'], { env, stdio: ['ignore', 'pipe', 'inherit'] })
+  let told = ''
+  running.stdout.on('data', text => (told += text))
+  await vi.waitUntil(() => /^密码/m.test(told), 20_000)
+  const ask = async (path: string, body: object, token = '') => {
+    const address = `${told.match(/^http\S+(?=\/$)/m)![0]}/api/api/${path}`
+    const reply = await fetch(address, { method: 'POST', body: JSON.stringify(body), headers: { token } })
+    return (await reply.json()) as Row
+  }
+  const { token } = (await ask('Login/Login', { loginName: '13800000001', passWord: 'secret' })).returnData
+
+  const saved: string[] = []
+  const save = async (first: number) => {
+    for (let number = first; ; number += 4) {
+      const paramCode = `note${number}`
+      if ((await ask('AppParam/Save', { paramCode, paramValue: '1' }, token)).invStaus) saved.push(paramCode)
+    }
+  }
+  const ended = Promise.allSettled([0, 1, 2, 3].map(save))
+  await vi.waitUntil(() => saved.length > 50)
+  running.kill('SIGKILL')
+  await ended
+
+  const after = new Database(join(data, 'karvo.db'))
+  const kept = after.all('SELECT paramCode FROM AppParam').map(param => param.paramCode)
+  expect(saved.filter(code => !kept.includes(code))).toEqual([])
+  expect(after.value('PRAGMA integrity_check')).toBe('ok')
+  after.close()
+})
