@@ -1,0 +1,24 @@
+import { flagOf } from './scope'
+
+/** The optional fields of the sale form, in the order in which the company's setting "Sale" holds their flags. */
+export const saleFields = {
+  saleType: '销售类型',
+  discountRate: '整单折扣',
+  discountAmt: '整单优惠',
+  otherFee: '其他费用',
+  orderAmt: '本单欠款',
+  grandTotalAmt: '累计欠款',
+  saleDate: '业务日期',
+  busiUserName: '经手人',
+  isInvoice: '开票',
+  send: '送货',
+  annexList: '附件',
+  remark: '备注',
+}
+export type SaleField = keyof typeof saleFields
+
+/** Which of them the company wants to see: all that it did not hide. A hidden field keeps its value. */
+export const shownSaleFields = () =>
+  Object.fromEntries(
+    Object.keys(saleFields).map((field, position) => [field, !flagOf('Sale', position)]),
+  ) as Record<SaleField, boolean>
