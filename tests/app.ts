@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Browser, type Page } from 'playwright-core'
 import { afterAll, inject, onTestFinished } from 'vitest'
+import { cameraSwitches } from './camera'
 
 const phone = { width: 390, height: 844 }
 
@@ -55,7 +56,7 @@ afterAll(async () => (await browser)?.close())
 
 /** A phone's screen in a browser of its own, on a service of its own unless one is given. */
 export async function openApp(service?: Service): Promise<{ page: Page; service: Service }> {
-  browser ??= chromium.launch({ executablePath: chromiumPath() })
+  browser ??= chromium.launch({ executablePath: chromiumPath(), args: cameraSwitches })
   const used = service ?? (await startService())
   const context = await (
     await browser

@@ -58,9 +58,3 @@ export async function sendFile({ name, address }: DownloadedFile): Promise<void>
   link.download = name
   link.click()
 }
-
-export async function discard({ address }: DownloadedFile): Promise<void> {
-  if (!Capacitor.isNativePlatform()) return URL.revokeObjectURL(address)
-  const { Filesystem } = await import('@capacitor/filesystem')
-  await Filesystem.deleteFile({ path: address }).catch(() => {})
-}

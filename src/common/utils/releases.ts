@@ -1,7 +1,7 @@
 import { build, version } from '@/app.config'
 import { openApp } from '@/shell/apps'
 import { modal, toast } from '@/shell/feedback'
-import { platform } from '@/shell/system'
+import { platform } from '@/shell/device'
 import { $appUrl } from './appUrl'
 import { post, type PageResult } from './request'
 

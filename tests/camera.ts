@@ -1,0 +1,35 @@
+import { mkdtempSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import bwip from 'bwip-js/node'
+
+const film = join(mkdtempSync(join(tmpdir(), 'karvo-camera-')), 'film.y4m')
+const width = 640
+const height = 480
+const [black, white, grey] = [16, 235, 128]
+
+/** Lets the browser's camera see the film, whatever it shows at the moment. */
+export const cameraSwitches = [
+  '--use-fake-ui-for-media-stream',
+  '--use-fake-device-for-media-stream',
+  `--use-file-for-fake-video-capture=${film}`,
+]
+
+/** Holds goods with this EAN-13 before the camera; without one, an empty table. */
+export function holdBeforeCamera(code?: string): void {
+  const line = Buffer.alloc(width, white)
+  if (code) {
+    const [{ sbs: widths }] = bwip.raw({ bcid: 'ean13', text: code }) as unknown as [{ sbs: number[] }]
+    let x = 60
+    widths.forEach((bar, i) => {
+      if (i % 2 === 0) line.fill(black, x, x + bar * 5)
+      x += bar * 5
+    })
+  }
+  const picture = Buffer.concat(Array<Buffer>(height).fill(line))
+  const colours = Buffer.alloc((width * height) / 2, grey)
+  const frame = Buffer.concat([Buffer.from('FRAME\n'), picture, colours])
+  writeFileSync(film, Buffer.concat([Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1\n`), frame, frame]))
+}
+
+holdBeforeCamera()

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest'
+import { openApp, signIn } from './app'
+import { holdBeforeCamera } from './camera'
+import { onAndroid } from './phone'
+
+test('back closes what lies on top, then the page, and on a tab the phone leaves the app', async () => {
+  const { page, service } = await openApp()
+  const { asked, pressBackKey } = await onAndroid(page)
+  const leavings = () => asked.filter(call => call === 'App.minimizeApp').length
+
+  await page.getByText('手动注册').click()
+  await page.getByText('已有账号返回').waitFor()
+  await pressBackKey()
+  await page.getByText('找回密码').waitFor()
+  expect(leavings()).toBe(0)
+
+  await signIn(page, service.account)
+  await page.getByRole('tab', { name: '我的' }).click()
+  await page.getByText('系统重置').click()
+  await page.getByPlaceholder('填写登录密码').waitFor()
+  await pressBackKey()
+  await page.getByPlaceholder('填写登录密码').waitFor({ state: 'hidden' })
+  expect(leavings()).toBe(0)
+  await pressBackKey()
+  await expect.poll(leavings).toBe(1)
+})
+
+test('the camera looks up the goods held before it, and a code can be typed instead', async () => {
+  const { page, service } = await openApp()
+  await signIn(page, service.account)
+  const lookedUp = async () =>
+    (await page.waitForRequest(/CheckBarCodeRepeat/)).postDataJSON() as { barCode: string }
+
+  holdBeforeCamera('6901234567892')
+  const scanned = lookedUp()
+  await page.getByLabel('扫码').click()
+  expect(await scanned).toEqual({ barCode: '6901234567892' })
+
+  holdBeforeCamera()
+  const typed = lookedUp()
+  await page.getByLabel('扫码').click()
+  await page.getByPlaceholder('手动输入条码').fill('A-17')
+  await page.getByRole('button', { name: '确定' }).click()
+  expect(await typed).toEqual({ barCode: 'A-17' })
+})
+
+test('Android users read why the camera is needed while they are asked, and where to change a final no', async () => {
+  const { page, service } = await openApp()
+  let answer = (_state: string) => {}
+  await onAndroid(page, {
+    'Camera.checkPermissions': () => ({ camera: 'prompt' }),
+    'Camera.requestPermissions': () => new Promise(resolve => (answer = state => resolve({ camera: state }))),
+  })
+  await signIn(page, service.account)
+  const explanation = page.getByText('摄像头权限使用说明')
+
+  await page.getByLabel('扫码').click()
+  await explanation.waitFor()
+  answer('denied')
+  await page.getByRole('button', { name: '知道了' }).click()
+  await explanation.waitFor({ state: 'hidden' })
+  expect(await page.getByPlaceholder('手动输入条码').count()).toBe(0)
+
+  await page.getByLabel('扫码').click()
+  await explanation.waitFor()
+  answer('granted')
+  await page.getByPlaceholder('手动输入条码').waitFor()
+  expect(await explanation.count()).toBe(0)
+})
