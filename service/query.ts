@@ -67,6 +67,13 @@ export function pageOf<T = Row>(
   return { list, total }
 }
 
+/** The same for rows that had to be computed all at once, such as the days of a report. */
+export function pageOfRows<T>(body: Body, rows: T[]): { list: T[]; total: number } {
+  const pageSize = Math.max(body.whole('pageSize', 15), 1)
+  const from = (Math.max(body.whole('page', 1), 1) - 1) * pageSize
+  return { list: rows.slice(from, from + pageSize), total: rows.length }
+}
+
 /** The order that the body asks for, out of those on offer: a column name from outside never reaches the query. */
 export function orderOf(body: Body, orders: Record<string, string>, otherwise: string): string {
   const column = orders[body.text('sortOrder')]

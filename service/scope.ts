@@ -1,3 +1,4 @@
+import type { Body } from './body.ts'
 import { Where } from './query.ts'
 import type { User } from './session.ts'
 
@@ -11,4 +12,22 @@ export function visibleDocuments(user: User): Where {
   if (user.isAdmin || (!user.isMultiStore && user.seesOthersDocuments)) return where
   if (user.isMultiStore) where.and('Doc.branchId = ?', user.branchId)
   return user.isMultiStore && user.branchAdmin ? where : where.and('Doc.busiUserId = ?', user.userId)
+}
+
+/** The documents of the whole company; in several stores, each store sees its own and the main account sees all. */
+export function storeDocuments(user: User): Where {
+  const ownStore = user.isMultiStore && !user.isAdmin ? user.branchId : ''
+  return new Where('Doc.companyId = ?', user.companyId).andIf(ownStore, 'Doc.branchId = ?')
+}
+
+/** Out of these documents, the valid ones of the days, people and places that a report asks for. */
+export function reported(documents: Where, body: Body): Where {
+  return documents
+    .and('isWriteBack = 0 AND isDraft = 0')
+    .andIf(body.text('busiDateStart').slice(0, 10), 'busiDate >= ?')
+    .andIf(body.text('busiDateEnd').slice(0, 10), `busiDate < date(?, '+1 day')`)
+    .andIf(body.text('busiUserId'), 'busiUserId = ?')
+    .andIf(body.text('createUserId'), 'createUserId = ?')
+    .andIf(body.text('queryBranchId'), 'branchId = ?')
+    .andIf(body.text('warehouseId'), 'warehouseId = ?')
 }

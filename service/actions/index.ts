@@ -5,6 +5,7 @@ import { balanceLists } from './balances.ts'
 import { batches } from './batches.ts'
 import { billNumber } from './billNumber.ts'
 import { branches } from './branches.ts'
+import { buyReport } from './buyReport.ts'
 import { classTrees } from './classTree.ts'
 import { company } from './company.ts'
 import { custom } from './custom.ts'
@@ -15,6 +16,7 @@ import { invoice } from './invoice.ts'
 import { locations } from './locations.ts'
 import { maker } from './maker.ts'
 import { product } from './product.ts'
+import { profitReport } from './profitReport.ts'
 import { reconciliation } from './reconciliation.ts'
 import { register } from './register.ts'
 import { reset } from './reset.ts'
@@ -47,6 +49,8 @@ export const actions: Actions = {
   ...maker,
   ...todo,
   ...saleReport,
+  ...buyReport,
+  ...profitReport,
   ...classTrees,
   ...custom,
   ...unit,

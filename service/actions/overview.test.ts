@@ -63,6 +63,53 @@ test('a day has its sales, returns and profit; others than the main account see 
   expect(own).toMatchObject([{ saleBillCount: 1, saleAmt: 100, costAmt: null, grossProfitAmt: null }])
 })
 
+test('a day of purchases has its goods, bills and returns apart', () => {
+  const { ask, document } = shop()
+  document(301, { otherFee: 5_0000 })
+  document(301)
+  document(301, { isDraft: 1 })
+  document(302, { otherFee: 1_0000 })
+  document(302, { busiDate: '2026-04-30T23:59:59' })
+  expect(ask('ReportForBuy/PageQueryForBusiDate', range)).toEqual({
+    total: 1,
+    list: [
+      {
+        busiDate: '2026-05-01',
+        buyBillCount: 2,
+        buyAmt: 200,
+        buyCount: 20,
+        buyTaxAmt: 26,
+        buyOtherAmt: 5,
+        returnAmt: 100,
+        returnCount: 10,
+        returnTaxAmt: 13,
+        returnOtherAmt: 1,
+      },
+    ],
+  })
+})
+
+test('profit adds up what sales, settlements and daily business earned and cost', () => {
+  const { ask, db, document } = shop()
+  const move = { companyId: db.value<string>('SELECT companyId FROM Company'), busiDate: '2026-05-01' }
+  document(201, { discountAmt: 10_0000 })
+  document(202)
+  for (const [type, discountAmt] of Object.entries({ 103: 3_0000, 104: 4_0000 }))
+    db.insert('PartnerMove', { ...move, docId: document(+type).docId, type, partnerId: 'x', discountAmt })
+  for (const [type, amt] of Object.entries({ 105: 5_0000, 106: -6_0000 }))
+    db.insert('MoneyMove', { ...move, docId: document(+type).docId, type, accountId: 'a', amt })
+  const items = ask<{ financeType: number; financeName: string; financeAmt: number }[]>(
+    'ReportForProfit/List',
+    range,
+  )
+  const side = (type: number) =>
+    Object.fromEntries(
+      items.filter(row => row.financeType === type).map(row => [row.financeName, row.financeAmt]),
+    )
+  expect(side(1)).toEqual({ 销售毛利: 40, 付款优惠: 4, 日常收入: 5 })
+  expect(side(2)).toEqual({ 退货额: 40, 整单优惠: 10, 收款优惠: 3, 日常支出: 6 })
+})
+
 test('the to-do counts hold what still waits, each user for his own documents', () => {
   const { ask, as, document, seller } = shop()
   const todo = (run: typeof ask) =>

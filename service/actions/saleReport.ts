@@ -1,15 +1,17 @@
-import { signedIn, type Actions, type Call } from '../action.ts'
-import type { Where } from '../query.ts'
-import { visibleDocuments } from '../scope.ts'
+import { signedIn, type Actions } from '../action.ts'
+import type { Database } from '../database.ts'
+import { pageOfRows, type Where } from '../query.ts'
+import { reported, visibleDocuments } from '../scope.ts'
 
 /**
  * The figures of sales and returns by day. An exchange is both: what was issued counts as sold, what came back as
  * returned. Amounts are without tax and before the whole-bill discount; goods still to be stocked out count at what
  * they cost now.
  */
-const byDay = (conditions: Where) => `
+const byDay = (documents: Where) => `
   WITH bill AS (
-    SELECT docId, type, substr(busiDate, 1, 10) AS busiDate, otherFee, discountAmt FROM Doc WHERE ${conditions}),
+    SELECT docId, type, substr(busiDate, 1, 10) AS busiDate, otherFee, discountAmt FROM Doc
+    WHERE ${documents} AND type IN (201, 202, 250)),
   day AS (
     SELECT busiDate, sum(type != 202) AS saleBillCount, sum(iif(type = 202, 0, otherFee)) AS saleOtherAmt,
       sum(iif(type = 202, otherFee, 0)) AS returnOtherAmt, sum(iif(type = 201, discountAmt, 0)) AS discountAmt
@@ -38,7 +40,9 @@ interface Day {
   busiDate: string
   saleAmt: number
   costAmt: number
+  returnAmt: number
   returnCostAmt: number
+  discountAmt: number
 }
 
 /** Costs and profits are for those who may see them; without the right to the report, everyone sees his own sales. */
@@ -49,24 +53,18 @@ function withProfit(day: Day, seesCost: boolean) {
   return { ...day, grossProfitAmt, grossProfitRate: day.saleAmt ? grossProfitAmt / day.saleAmt : 0 }
 }
 
-function salesByDay({ db, body, user }: Call) {
-  const mayReport = user.may('50001V')
-  const where = visibleDocuments(user)
-    .and('type IN (201, 202, 250) AND isWriteBack = 0 AND isDraft = 0')
-    .andIf(mayReport ? '' : user.userId, 'busiUserId = ?')
-    .andIf(body.text('busiDateStart').slice(0, 10), 'busiDate >= ?')
-    .andIf(body.text('busiDateEnd').slice(0, 10), `busiDate < date(?, '+1 day')`)
-    .andIf(body.text('busiUserId'), 'busiUserId = ?')
-    .andIf(body.text('createUserId'), 'createUserId = ?')
-    .andIf(body.text('queryBranchId'), 'branchId = ?')
-    .andIf(body.text('warehouseId'), 'warehouseId = ?')
-  const days = db.all<Day>(byDay(where), ...where.values)
-  const pageSize = Math.max(body.whole('pageSize', 15), 1)
-  const from = (Math.max(body.whole('page', 1), 1) - 1) * pageSize
-  const seesCost = mayReport && user.seesCost
-  return { list: days.slice(from, from + pageSize).map(day => withProfit(day, seesCost)), total: days.length }
-}
+/** Sales and returns of these documents, the newest day first. */
+export const salesByDay = (db: Database, documents: Where) =>
+  db.all<Day>(byDay(documents), ...documents.values)
 
 export const saleReport: Actions = {
-  'ReportForSale/PageQueryForBusiDate': signedIn(salesByDay),
+  'ReportForSale/PageQueryForBusiDate': signedIn(({ db, body, user }) => {
+    const mayReport = user.may('50001V')
+    const documents = reported(visibleDocuments(user), body).andIf(
+      mayReport ? '' : user.userId,
+      'busiUserId = ?',
+    )
+    const { list, total } = pageOfRows(body, salesByDay(db, documents))
+    return { list: list.map(day => withProfit(day, mayReport && user.seesCost)), total }
+  }),
 }
