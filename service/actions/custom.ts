@@ -34,6 +34,10 @@ function asked(call: Call): Where {
     .andIf(body.text('status') || (isDefault && 0), 'p.status = ?')
     .andIf(isDefault, 'p.isDefault = ?')
     .andIf(body.text('labelId'), 'labelId = ?')
+    .andIf(
+      body.text('visitTimeStart').slice(0, 10),
+      'NOT EXISTS (SELECT 1 FROM CustomVisit v WHERE v.customId = p.customId AND signInTime >= ?)',
+    )
 }
 
 /** Kilometres from a place, near enough for a visit: a degree of latitude is 111 km, one of longitude shrinks northwards. */

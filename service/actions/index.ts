@@ -15,6 +15,7 @@ import { dictionary } from './dictionary.ts'
 import { invoice } from './invoice.ts'
 import { locations } from './locations.ts'
 import { maker } from './maker.ts'
+import { map } from './map.ts'
 import { product } from './product.ts'
 import { profitReport } from './profitReport.ts'
 import { reconciliation } from './reconciliation.ts'
@@ -32,6 +33,7 @@ import { users } from './users.ts'
 import { spec } from './spec.ts'
 import { supplier } from './supplier.ts'
 import { unit } from './unit.ts'
+import { visit } from './visit.ts'
 import { warehouses } from './warehouses.ts'
 
 /** Every action that the service answers; a path that is not here is refused. */
@@ -70,4 +72,6 @@ export const actions: Actions = {
   ...stock,
   ...batches,
   ...shop,
+  ...visit,
+  ...map,
 }

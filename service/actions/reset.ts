@@ -52,7 +52,6 @@ export const reset: Actions = {
     )
     for (const table of companyTables(db))
       if (!staying.has(table)) db.run(`DELETE FROM ${table} WHERE companyId = ?`, user.companyId)
-    db.run('DELETE FROM Annex WHERE companyId = ? AND busiType != 100', user.companyId)
     // Of the pictures only those of goods can stay.
     db.run('DELETE FROM Annex WHERE companyId = ? AND busiType != 100', user.companyId)
     addDefaultCustom(db, user.companyId)

@@ -1,0 +1,48 @@
+import { randomUUID } from 'node:crypto'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { testCompany } from '../testing.ts'
+
+test('a visit is signed in, gets its pictures and is signed out, by the visitor or the main account alone', () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 20, 9, 30) })
+  onTestFinished(() => void vi.useRealTimers())
+  const { db, ask, as, userId } = testCompany()
+  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
+  const roleId = randomUUID()
+  db.insert('Role', { roleId, companyId, roleName: '外勤' })
+  db.insert('RoleMenu', { roleId, menuCode: '10005', menuValue: '1000000000' })
+  const [walker, other] = ['小李', '小王'].map(userName => {
+    const id = randomUUID()
+    db.insert('User', { userId: id, companyId, branchId, userName, userType: 2, createTime: '' })
+    db.insert('UserRole', { userId: id, roleId })
+    return as(id)
+  }) as [typeof ask, typeof ask]
+  const { customId } = ask('Custom/PageQuery', { isDefault: 1 }).list[0]
+  const visits = (body = {}) => ask('CustomVisit/PageQuery', body).list
+
+  walker('CustomVisit/SignIn', { customId, signInAddr: '江湾大道218号', remark: '' })
+  const [open] = visits({ signStatus: 0, busiDateStart: '2026-05-20', busiDateEnd: '2026-05-20' })
+  expect(open).toMatchObject({
+    customId,
+    userName: '小李',
+    signStatus: 0,
+    signInTime: '2026-05-20T09:30:00',
+    signOutTime: null,
+    imageUrl: null,
+    remark: null,
+  })
+  const { visitId } = open
+  expect(() => other('CustomVisit/SignOut', { visitId })).toThrow('只能修改自己的拜访记录')
+
+  walker('CustomVisit/SignUpload', { visitId, imageUrl: 'a/1.jpg;a/2.jpg' })
+  vi.setSystemTime(new Date(2026, 4, 20, 10))
+  ask('CustomVisit/SignOut', { visitId, signOutAddr: null, remark: '要两箱水' })
+  expect(visits({ signStatus: 0 })).toEqual([])
+  expect(visits({ signStatus: '1' })).toMatchObject([
+    { signStatus: 1, signOutTime: '2026-05-20T10:00:00', imageUrl: 'a/1.jpg;a/2.jpg', remark: '要两箱水' },
+  ])
+  expect(visits({ busiDateStart: '2026-05-21' })).toEqual([])
+  expect(() => walker('CustomVisit/SignOut', { visitId })).toThrow('此次拜访已签退')
+
+  const waiting = (visitTimeStart: string) => ask('Custom/PageQuery', { visitFlag: 0, visitTimeStart }).total
+  expect([waiting('2026-05-20'), waiting('2026-05-21')]).toEqual([0, 1])
+})

@@ -1,0 +1,82 @@
+import { randomUUID } from 'node:crypto'
+import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import type { Row } from '../database.ts'
+import { pageOf } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { now } from '../time.ts'
+import { visibleCustoms } from './custom.ts'
+import { balance, customKind } from './partner.ts'
+
+/** With what the visit popup shows of the customer, as an open visit can be taken up again. */
+const columns = `visitId, customId, customName, userName, iif(signOutTime IS NULL, 0, 1) AS signStatus,
+  signInTime, signInAddr, signOutTime, signOutAddr, imageUrl, v.remark, p.branchId, p.phone, gradeName, repaymentDate,
+  maxArrears / 1e4 AS maxArrears, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
+  ${balance(customKind)} / 1e4 AS totalAmt`
+const from = `CustomVisit v JOIN Custom p USING (customId) JOIN User ON User.userId = v.userId
+  LEFT JOIN CustomGrade ON CustomGrade.gradeId = p.gradeId`
+
+/** The visit that the body names, for whoever made it and for the main account. */
+function ownVisit({ db, user, body }: Call): Row {
+  const visit = found(
+    db.one(
+      'SELECT * FROM CustomVisit WHERE visitId = ? AND companyId = ?',
+      body.text('visitId'),
+      user.companyId,
+    ),
+  )
+  refuseIf(visit.userId !== user.userId && !user.isAdmin, '只能修改自己的拜访记录')
+  return visit
+}
+
+export const visit: Actions = {
+  'CustomVisit/PageQuery': signedIn(call => {
+    const { db, body } = call
+    const where = visibleCustoms(call)
+      .andIf(body.text('customId'), 'customId = ?')
+      .andIf(body.text('userId'), 'v.userId = ?')
+      .andIf(body.text('queryBranchId'), 'p.branchId = ?')
+      .andIf(body.text('signStatus'), '(signOutTime IS NOT NULL) = CAST(? AS INTEGER)')
+      .andIf(body.text('busiDateStart').slice(0, 10), 'signInTime >= ?')
+      .andIf(body.text('busiDateEnd').slice(0, 10), "signInTime < date(?, '+1 day')")
+      .search(body.text('searchKey'), 'customName', 'p.phone')
+    return pageOf(db, body, { select: columns, from, where, order: 'signInTime DESC, visitId' })
+  }),
+
+  'CustomVisit/SignIn': allowed('10005V', call => {
+    const { db, user, body } = call
+    const where = visibleCustoms(call).and('customId = ? AND p.isDel = 0', body.text('customId'))
+    const { customId } = found(
+      db.one(`SELECT customId FROM Custom p WHERE ${where}`, ...where.values),
+      '客户不存在或已删除',
+    )
+    db.insert('CustomVisit', {
+      visitId: randomUUID(),
+      companyId: user.companyId,
+      customId,
+      userId: user.userId,
+      signInTime: now(),
+      signInAddr: body.text('signInAddr') || null,
+      remark: body.text('remark') || null,
+    })
+  }),
+
+  'CustomVisit/SignOut': allowed('10005V', call => {
+    const { visitId, signOutTime } = ownVisit(call)
+    refuseIf(signOutTime, '此次拜访已签退')
+    call.db.update(
+      'CustomVisit',
+      {
+        signOutTime: now(),
+        signOutAddr: call.body.text('signOutAddr') || null,
+        remark: call.body.text('remark') || null,
+      },
+      { visitId },
+    )
+  }),
+
+  /** Takes the whole list of the visit's pictures. */
+  'CustomVisit/SignUpload': allowed('10005V', call => {
+    const { visitId } = ownVisit(call)
+    call.db.update('CustomVisit', { imageUrl: call.body.texts('imageUrl').join(';') || null }, { visitId })
+  }),
+}
