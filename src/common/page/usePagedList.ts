@@ -1,4 +1,4 @@
-import { reactive, shallowRef } from 'vue'
+import { reactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { post, type PageResult } from '@/common/utils/request'
 import { toast } from '@/shell/feedback'
 
@@ -6,7 +6,7 @@ type Status = 'loadmore' | 'loading' | 'nomore' | 'failed'
 
 interface Options<Row> {
   /** The path of a paged query. */
-  url: string
+  url: MaybeRefOrGetter<string>
   /** The page's search and filter, read anew at every load. */
   query: () => object
   /** Told when the service refuses without a text of its own. */
@@ -21,7 +21,7 @@ interface Options<Row> {
  * again by the next push, and rows of other conditions never stay on the screen.
  */
 export function usePagedList<Row extends object>(options: Options<Row>) {
-  const { url, query, failed = '获取数据失败！', pageSize = 15, prepare = row => row } = options
+  const { query, failed = '获取数据失败！', pageSize = 15, prepare = row => row } = options
   const listData = shallowRef<Row[]>([])
   const list = reactive({ listData, status: 'loadmore' as Status, total: 0, findList, refresh, more })
   let page = 0
@@ -30,9 +30,9 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
 
   async function findList(mode: 'refresh' | 'push'): Promise<void> {
     const load = ++latest
-    const asked = query()
+    const [url, asked] = [toValue(options.url), query()]
     const wanted = mode === 'refresh' ? 1 : page + 1
-    if (mode === 'refresh' && conditions !== (conditions = JSON.stringify(asked))) listData.value = []
+    if (mode === 'refresh' && conditions !== (conditions = JSON.stringify([url, asked]))) listData.value = []
     list.status = 'loading'
     const reply = await post<PageResult<Row>>(url, { page: wanted, pageSize, ...asked })
     if (load !== latest) return
