@@ -1,0 +1,100 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { post } from '@/common/utils/request'
+import { toast } from '@/shell/feedback'
+
+/** A class of goods, partners or money as the service sends it. */
+interface Class {
+  classId: string
+  className: string
+  /** 1 = nothing below it. */
+  isLeaf: number | string
+}
+
+export interface ClassNode {
+  classId: string
+  className: string
+  parent?: ClassNode
+  isLeaf: boolean
+  isOpen: boolean
+  /** Absent until they have been asked for. */
+  children?: ClassNode[]
+}
+
+/** The way from the top of the tree down to a class, itself included. */
+export const pathTo = (node?: ClassNode): ClassNode[] => (node ? [...pathTo(node.parent), node] : [])
+
+/** One class tree of the company, loaded level by level as its classes are opened. */
+export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; financeType?: string }) {
+  const { RootQuery, SubNodeQuery, financeType } = urls
+  const root = shallowRef<ClassNode>()
+  const hasFailed = ref(false)
+  const searchKey = ref('')
+
+  const nodeFrom = ({ classId, className, isLeaf }: Class, parent?: ClassNode): ClassNode =>
+    reactive({ classId, className, parent, isLeaf: Number(isLeaf) === 1, isOpen: false })
+
+  /** Begins with the top class and what lies right below it. */
+  async function start(): Promise<void> {
+    hasFailed.value = false
+    const reply = await post<Class>(RootQuery, { financeType })
+    hasFailed.value = !reply.invStaus
+    if (!reply.invStaus) return
+    root.value = nodeFrom(reply.returnData)
+    return load(root.value)
+  }
+
+  /** Asks for the classes right below one, also when they were asked for before, and shows them. */
+  async function load(node: ClassNode): Promise<void> {
+    const reply = await post<Class[]>(SubNodeQuery, { targetNodeClassId: node.classId, financeType })
+    if (!reply.invStaus) return toast(reply.invMessage || '查询分类失败！')
+    node.children = reply.returnData.map(row => nodeFrom(row, node))
+    node.isLeaf = !node.children.length
+    node.isOpen = !node.isLeaf
+  }
+
+  async function open(node: ClassNode): Promise<void> {
+    if (node.children) node.isOpen = true
+    else await load(node)
+  }
+
+  /** Opening a class folds the others of its level. */
+  async function toggle(node: ClassNode): Promise<void> {
+    if (node.isOpen) {
+      node.isOpen = false
+      return
+    }
+    for (const other of node.parent?.children ?? []) other.isOpen = false
+    await open(node)
+  }
+
+  /** Opens every class, loading the levels on the way. */
+  async function openAll(node = root.value): Promise<void> {
+    if (!node || node.isLeaf) return
+    await open(node)
+    await Promise.all((node.children ?? []).map(openAll))
+  }
+
+  /** Folds everything below the top class. */
+  function foldAll(node = root.value): void {
+    for (const child of node?.children ?? []) {
+      child.isOpen = false
+      foldAll(child)
+    }
+  }
+
+  const isFound = (node: ClassNode): boolean =>
+    node.className.includes(searchKey.value) || !!node.children?.some(isFound)
+
+  /** A class with what is shown below it; a search shows what it finds in folded classes too. */
+  function branch(node: ClassNode, depth = 0): { node: ClassNode; depth: number }[] {
+    if (searchKey.value && !isFound(node)) return []
+    const below = node.isOpen || searchKey.value ? (node.children ?? []) : []
+    return [{ node, depth }, ...below.flatMap(child => branch(child, depth + 1))]
+  }
+
+  /** The classes on the screen from top to bottom. */
+  const rows = computed(() => (root.value ? branch(root.value) : []))
+
+  void start()
+  return reactive({ root, rows, hasFailed, searchKey, start, load, toggle, openAll, foldAll })
+}
