@@ -5,6 +5,8 @@ export const version = '2.4.2'
 export const versionCode = 100060
 
 export const entryPage = '/pages/login/index'
+/** Where signing in leads. */
+export const homeTab = '/pages/home/home/index'
 
 export const tabBar = [
   { route: 'pages/home/home/index', text: '首页', icon: IconHome },

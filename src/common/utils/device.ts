@@ -1,5 +1,5 @@
 import { cloud } from '@/shell/cloud'
-import { platform, systemInfo } from '@/shell/device'
+import { deviceIds, platform, systemInfo } from '@/shell/device'
 import { now } from './dates'
 
 /** Whether number fields may open the plain number keypad: Android's has a decimal point, the iPhone's has none. */
@@ -29,4 +29,21 @@ export async function getRegisterPhoneType(): Promise<number> {
   const family = families[data.romName] ?? 0
   if (family === 3) void cloud.add('sys_tem_info', { data, time: now() })
   return family
+}
+
+/** What a registration tells about the phone, once its user has agreed. Only Android phones are asked for more. */
+export async function registrationDevice() {
+  const isIos = platform === 'ios'
+  const device = {
+    registerSource: isIos ? 2 : 1,
+    registerPhoneType: isIos ? 2 : 0,
+    oaid: '',
+    imei: '',
+    clientIp: '',
+  }
+  if (platform !== 'android') return device
+  const ids = await deviceIds()
+  if (!ids.OAID) void cloud.add('sys_device_info', { ...ids, time: now() })
+  const registerPhoneType = await getRegisterPhoneType()
+  return { ...device, registerPhoneType, oaid: ids.OAID, imei: ids.IMEI, clientIp: ids.ClientId }
 }
