@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import { keepAnnex } from '../annexes.ts'
 import { type Body, scale } from '../body.ts'
+import { classOf } from '../actions/classTree.ts'
 import type { Database } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { refuseTakenCodes } from './codes.ts'
@@ -92,19 +93,12 @@ export function ownProduct({ db, body, user }: Call): { productId: string; skuOp
   )
 }
 
-function fieldsFrom({ db, body, user }: Call) {
-  const classId = body.required('classId', '请选择分类')
-  found(
-    db.one(
-      `SELECT 1 FROM ClassNode WHERE classId = ? AND companyId = ? AND tree = 'Product'`,
-      classId,
-      user.companyId,
-    ),
-    '分类不存在或已删除',
-  )
+function fieldsFrom(call: Call) {
+  const { body } = call
+  const { classId } = classOf(call, ['Product'], body.required('classId', '请选择分类'))
   return {
     productName: body.required('productName', '请输入商品名称', 100),
-    classId,
+    classId: classId as string,
     remark: body.text('remark', 200),
     warningSwitch: body.flag('warningSwitch'),
     isSerial: body.flag('isSerial'),

@@ -7,6 +7,7 @@ import type { Database } from '../database.ts'
 import { isPassword } from '../secrets.ts'
 import { endSessions, openSession } from '../session.ts'
 import { partners } from './partners.ts'
+import { goodsChapter } from './goods.ts'
 import { peopleChapter } from './people.ts'
 import { warehouseChapter } from './warehouses.ts'
 
@@ -14,7 +15,12 @@ import { warehouseChapter } from './warehouses.ts'
 export type Act = <T = unknown>(path: string, body?: object) => T
 
 /** What the sample company holds, each chapter written through the actions that the app uses, in this order. */
-const chapters: ((act: Act, password: string) => void)[] = [warehouseChapter, peopleChapter, partners]
+const chapters: ((act: Act, given: { password: string; folder: string }) => void)[] = [
+  warehouseChapter,
+  peopleChapter,
+  partners,
+  goodsChapter,
+]
 
 const loginName = '13800000001'
 
@@ -30,7 +36,7 @@ export function sampleCompany(db: Database, folder: string): { loginName: string
       const userId = createCompany(db, { phone: loginName, password, companyName: '江湾百货商行' })
       const { token } = openSession(db, userId)
       const act: Act = <T>(path: string, body = {}) => answer(db, folder, path, token, body) as T
-      for (const chapter of chapters) chapter(act, password)
+      for (const chapter of chapters) chapter(act, { password, folder })
       endSessions(db, userId)
     })
     writeFileSync(note, password, { mode: 0o600 })

@@ -20,7 +20,7 @@ interface Listed {
 /** She sells from the shelves and the shop's own back room. */
 const sellsFrom = ['门店后仓', '江湾一号仓']
 
-export function peopleChapter(act: Act, password: string): void {
+export function peopleChapter(act: Act, { password }: { password: string }): void {
   act('Company/Update', { companyPhone: '021-55550126', companyAddress: '江湾路126号', industry: 2 })
   // The industry is chosen; the first steps on the home tab are still open.
   act('AppParam/Save', { paramCode: 'Novice', paramName: '新手引导', paramValue: '0,1' })
