@@ -18,6 +18,8 @@ export default ts.config(
       'no-undef': 'off',
       'no-irregular-whitespace': 'off', // the wide blank of Chinese texts
       'vue/multi-word-component-names': 'off',
+      // A component may work on the record that it was given; it just does not replace it.
+      'vue/no-mutating-props': ['error', { shallowOnly: true }],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },

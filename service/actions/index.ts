@@ -1,4 +1,5 @@
 import type { Actions } from '../action.ts'
+import { documents } from '../documents/actions.ts'
 import { accounts } from './accounts.ts'
 import { annex } from './annex.ts'
 import { balanceLists } from './balances.ts'
@@ -74,4 +75,5 @@ export const actions: Actions = {
   ...shop,
   ...visit,
   ...map,
+  ...documents,
 }

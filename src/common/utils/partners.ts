@@ -11,6 +11,13 @@ interface Partner {
   /** What he owes now; of a supplier, what we owe him. */
   totalAmt: Numeric
   status: number
+  /** His member grade: percentages of the retail and the wholesale price; `gradeStatus` 0 = in use. */
+  gradeStatus: number | null
+  precent: number | null
+  pfPrecent: number | null
+  /** Credit terms: the most he may owe, or the day of the month on which he pays. */
+  maxArrears: number | null
+  repaymentDate: string | number | null
 }
 
 /** A customer as lists and pickers get him. */

@@ -1,0 +1,41 @@
+import type { Call } from '../action.ts'
+import type { Row } from '../database.ts'
+import { stockSerials, voidSerials } from '../ledger/serials.ts'
+import { stockDocument, voidStock } from '../ledger/stock.ts'
+import { found, refuseIf } from '../refusal.ts'
+import type { DocumentKind } from './kind.ts'
+
+/** The document that a body names: one id as text, under a plural name. */
+function named({ db, user, body }: Call, kind: DocumentKind): Row {
+  const docId = body.text(`${kind.id}s`)
+  const doc = found(
+    db.one(
+      'SELECT * FROM Doc WHERE docId = ? AND companyId = ? AND type = ?',
+      docId,
+      user.companyId,
+      kind.type,
+    ),
+  )
+  refuseIf(doc.isWriteBack, '单据已作废')
+  return doc
+}
+
+/** The goods of a saved document leave or come in. */
+export function stockLater(call: Call, kind: DocumentKind): void {
+  const { db } = call
+  const doc = named(call, kind)
+  refuseIf(doc.isStocked, kind.lines.way === 'out' ? '单据已出库' : '单据已入库')
+  db.update('Doc', { isStocked: 1 }, { docId: doc.docId })
+  stockDocument(db, doc.docId)
+  stockSerials(db, doc.docId)
+}
+
+/** A void document stays to be read, but nothing it moved counts any more. */
+export function voidDocument(call: Call, kind: DocumentKind): void {
+  const { db } = call
+  const { docId, companyId } = named(call, kind)
+  db.update('Doc', { isWriteBack: 1 }, { docId })
+  voidSerials(db, docId)
+  voidStock(db, companyId, docId)
+  for (const ledger of ['MoneyMove', 'PartnerMove']) db.update(ledger, { isWriteBack: 1 }, { docId })
+}

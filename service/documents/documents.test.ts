@@ -1,0 +1,146 @@
+import { expect, test } from 'vitest'
+import { testCompany } from '../testing.ts'
+
+/** A shop with one product, sold by piece and by box of 12, and 30 pieces at 2 yuan in stock. */
+function shop() {
+  const company = testCompany()
+  const { db, ask } = company
+  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Product'")!
+  const { warehouseId, accountId, customId } = db.one(
+    'SELECT warehouseId, accountId, customId FROM Warehouse, Account, Custom',
+  )!
+  const [piece, box] = ['个', '箱'].map(unitName => ask<string>('Unit/Save', { unitName }))
+  ask('Product/Save', {
+    productCode: 'SP1',
+    productName: '矿泉水',
+    classId,
+    unitList: [
+      { unitId: piece, isMain: 1, ratio: 1, salePrice: 3 },
+      { unitId: box, isMain: 0, ratio: 12, salePrice: 30 },
+    ],
+    skuList: [{ skuId: 'water', upStatus: 1 }],
+    initStockList: [{ skuId: 'water', warehouseId, initStock: 30, initPrice: 2 }],
+  })
+  const productId = ask('Product/PageQuery').list[0].productId
+  const line = (saleCount: number, salePrice: number, fields = {}) => {
+    const saleAmt = saleCount * salePrice
+    return {
+      productId,
+      productName: '矿泉水',
+      skuId: 'water',
+      productUnitId: piece,
+      saleCount,
+      salePrice,
+      saleAmt,
+      realAmt: saleAmt,
+      ...fields,
+    }
+  }
+  const sell = (lines: object[], fields = {}) =>
+    ask<string>('Sale/Save', {
+      customId,
+      warehouseId,
+      accountId,
+      outStatus: 1,
+      saleType: 0,
+      sysSaleDetailList: lines,
+      ...fields,
+    })
+  /** Every figure that a sale touches. */
+  const figures = () => ({
+    stock: ask('Stock/PageQuery').list[0].realCount,
+    available: ask('Stock/PageQuery').list[0].avalidCount,
+    debt: ask('Custom/PageQuery', { isDefault: 1 }).list[0].totalAmt,
+    account: ask('Account/PageQuery').list[0].currentAmt,
+  })
+  return { ...company, productId, piece, box, line, sell, figures, warehouseId }
+}
+
+test('a sale moves stock, debt and money, and voiding it brings everything back', () => {
+  const { ask, box, line, sell, figures } = shop()
+  const before = figures()
+  expect(before).toEqual({ stock: 30, available: 30, debt: 0, account: 0 })
+  const saleId = sell([line(2, 3), line(1, 30, { productUnitId: box })], {
+    saleAmt: 36,
+    handleAmt: 36,
+    receiveAmt: 20,
+  })
+  expect(figures()).toEqual({ stock: 16, available: 16, debt: 16, account: 20 })
+  expect(ask('Sale/Detail', { saleId })).toMatchObject({
+    productCount: 3,
+    handleAmt: 36,
+    outStatus: 1,
+    sysSaleDetailList: [
+      { unitName: '个', saleCount: 2 },
+      { unitName: '箱', saleCount: 1 },
+    ],
+  })
+  ask('Sale/WriteBack', { saleIds: saleId })
+  expect(figures()).toEqual(before)
+  expect(() => ask('Sale/WriteBack', { saleIds: saleId })).toThrow('单据已作废')
+})
+
+test('a sale saved without stocking out holds its goods back until they leave', () => {
+  const { ask, line, sell, figures } = shop()
+  const saleId = sell([line(20, 3)], { outStatus: 0 })
+  expect(figures()).toMatchObject({ stock: 30, available: 10 })
+  expect(() => sell([line(11, 3)])).toThrow('库存不足')
+  ask('Sale/BatchOutStorage', { saleIds: saleId })
+  expect(figures()).toMatchObject({ stock: 10, available: 10 })
+  expect(() => ask('Sale/BatchOutStorage', { saleIds: saleId })).toThrow('单据已出库')
+})
+
+test('two lines of one SKU together may not exceed its stock', () => {
+  const { line, sell, figures } = shop()
+  expect(() => sell([line(16, 3), line(16, 3)])).toThrow('库存不足')
+  expect(figures()).toMatchObject({ stock: 30 })
+})
+
+test('a save whose reply was lost, pressed again, is one sale; another sale cannot take its number', () => {
+  const { ask, line, sell } = shop()
+  const again = { saleCode: 'XS1', handleAmt: 6 }
+  expect(sell([line(2, 3)], again)).toBe(sell([line(2, 3)], again))
+  expect(ask('Sale/PageQuery').total).toBe(1)
+  expect(() => sell([line(2, 3), line(1, 3)], again)).toThrow('单号已存在')
+})
+
+test('other goods come in with batch and serial numbers, and cannot be taken back once one was sold', () => {
+  const { db, ask, productId, piece, line, sell, warehouseId, figures } = shop()
+  const stockIn = {
+    warehouseId,
+    inAmt: 12,
+    sysInstorageDetailList: [
+      {
+        productId,
+        productName: '矿泉水',
+        skuId: 'water',
+        productUnitId: piece,
+        inCount: 3,
+        inPrice: 4,
+        inAmt: 12,
+        serialNoArray: ['A1', 'A2', 'A3'],
+        detailId: 'x',
+      },
+    ],
+    sysExpiryDetailList: [
+      { detailId: 'x', expiryNo: 'B1', productDate: '2026-05-01', validDayNum: 30, inCount: 3 },
+    ],
+  }
+  const instorageId = ask<string>('Instorage/Save', stockIn)
+  expect(figures().stock).toBe(33)
+  expect(db.value('SELECT costPrice FROM SkuCost')).toBe(2_1818)
+  const [serial] = ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId })
+  const [batch] = ask('ExpiryNo/ExpiryList', { skuId: 'water', stockQueryWarehouseId: warehouseId })
+  expect(batch).toMatchObject({ expiryNo: 'B1', avalidCount: 3 })
+  const saleId = sell([line(1, 5, { serialIdArray: [serial.serialId], detailId: 'y' })], {
+    sysExpiryDetailList: [{ detailId: 'y', expiryId: batch.expiryId, saleCount: 1 }],
+  })
+  expect(ask('Sale/Detail', { saleId }).sysSaleDetailList).toMatchObject([
+    { serialNoString: 'A1', expiryNo: 'B1' },
+  ])
+  expect(() => ask('Instorage/WriteBack', { instorageIds: instorageId })).toThrow('A1已有后续单据')
+  ask('Sale/WriteBack', { saleIds: saleId })
+  ask('Instorage/WriteBack', { instorageIds: instorageId })
+  expect(figures().stock).toBe(30)
+  expect(ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId })).toEqual([])
+})

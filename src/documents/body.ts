@@ -1,0 +1,93 @@
+import { addDays } from '@/common/utils/dates'
+import { decimal, round, toNumber } from '@/common/utils/numbers'
+import { getBranchInfo, isMultiStore, isOn } from '@/common/utils/scope'
+import type { Annex } from '@/common/utils/upload'
+import { businessDate, figures, type OpenDocument } from './document'
+import type { Line } from './line'
+import { lineAmounts } from './money'
+import { hasBatch } from './tracking'
+
+/** What is sent to save a document. `stockNow`: its goods move at once; that belongs to the button, not to the document. */
+export function saveBody(doc: OpenDocument, stockNow: boolean, annexList: Annex[]) {
+  const { names, settlement, way, partner } = doc.kind
+  const { goodsAmt, discountRate, discountAmt, due } = figures(doc)
+  const tracked = isOn('Batch') || isOn('Serial')
+  return {
+    ctype: 1,
+    [names.code]: doc.code,
+    [names.date]: businessDate(doc),
+    busiUserId: doc.busiUserId,
+    remark: doc.remark || null,
+    annexList,
+    ...(isMultiStore() && { belongBranchId: getBranchInfo().branchId }),
+    warehouseId: doc.warehouseId,
+    [names.goodsAmt]: round(goodsAmt),
+    ...(partner === 'custom' && { customId: doc.partner?.customId, saleType: doc.saleType }),
+    ...(names.stocked && { [names.stocked]: stockNow ? 1 : 0 }),
+    ...(doc.typeId && { typeId: doc.typeId }),
+    ...(settlement && {
+      accountId: doc.accountId,
+      otherFee: toNumber(doc.otherFee),
+      discountRate: toNumber(discountRate),
+      discountAmt: toNumber(discountAmt),
+      isInvoice: doc.isInvoice ? 1 : 0,
+      [names.due!]: due,
+      [names.paid!]: toNumber(doc.paid),
+    }),
+    ...delivery(doc),
+    [names.lines]: doc.lines.map(line => lineBody(doc, line, tracked)),
+    sysExpiryDetailList: tracked
+      ? doc.lines
+          .filter(line => line.isExpiry === 1 && hasBatch(line))
+          .map(line => batchBody(line, way, names.count))
+      : [],
+  }
+}
+
+function delivery({ delivery: { isOn, recName, recAddress, recPhone, sendDate } }: OpenDocument) {
+  if (!isOn || !recName) return {}
+  return {
+    sendName: recName,
+    sendAddress: recAddress,
+    sendLinkPhone: recPhone,
+    sendStatus: 1,
+    sendDate: `${sendDate} 00:00:00`,
+  }
+}
+
+function lineBody(doc: OpenDocument, line: Line, tracked: boolean) {
+  const { names, way, tax } = doc.kind
+  const { amt, taxRate, taxAmt, realAmt } = lineAmounts(line, doc.taxOn)
+  const serials = tracked && line.isSerial === 1 && line.serials
+  return {
+    productId: line.productId,
+    productName: line.productName,
+    skuId: line.skuId,
+    productUnitId: line.unitId,
+    [names.price]: toNumber(line.price),
+    [names.count]: toNumber(line.count),
+    [names.amt]: amt,
+    ...(tax && { taxRate, taxAmt, realAmt }),
+    remark: line.remark || null,
+    locationId: line.locationId,
+    ...(doc.kind.partner === 'custom' && { giftFlag: line.giftFlag, discountAmt: lineCut(line) }),
+    ...(serials && { [way === 'out' ? 'serialIdArray' : 'serialNoArray']: serials }),
+    ...(tracked && line.isExpiry === 1 && hasBatch(line) && { detailId: line.id }),
+  }
+}
+
+/** What a line discount takes off each unit. */
+const lineCut = ({ discount, price }: Line) =>
+  discount ? round(decimal(discount.base).minus(decimal(price))) : null
+
+function batchBody({ id, count, batch }: Line, way: 'out' | 'in', countName: string) {
+  const { expiryId, expiryNo, productDate, validDayNum } = batch!
+  const shared = { detailId: id, expiryNo, [countName]: toNumber(count) }
+  if (way === 'out') return { ...shared, expiryId }
+  return {
+    ...shared,
+    productDate,
+    validDayNum: toNumber(validDayNum),
+    overdueDate: addDays(productDate, toNumber(validDayNum)),
+  }
+}

@@ -1,0 +1,57 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { addMonths, today } from '@/common/utils/dates'
+import { toNumber } from '@/common/utils/numbers'
+import type { Custom } from '@/common/utils/partners'
+import { getCustomPeriodInitAmt } from '@/common/utils/publicRequest'
+import { post, type PageResult } from '@/common/utils/request'
+
+/** Why a customer may not be sold to: what he is told when he is chosen, and what stops the save. */
+export interface Lock {
+  title: string
+  content?: string
+  /** The title that stops the save. */
+  onSave: string
+}
+
+/** The first thing that locks a customer on credit terms, or null. */
+export async function creditLock(custom: Custom): Promise<Lock | null> {
+  const { customId, customName, totalAmt, maxArrears, repaymentDate } = custom
+  if (maxArrears !== null && toNumber(totalAmt) >= toNumber(maxArrears)) {
+    return {
+      title: `[${customName}]当前欠款超出最大欠款额度，无法开单！`,
+      content: `最大欠款额度:${maxArrears}/元;当前欠款:${totalAmt}/元`,
+      onSave: `[${customName}]当前欠款超出【账期】最大欠款额度，无法开单！`,
+    }
+  }
+  if (repaymentDate === null) return null
+  if (await getCustomPeriodInitAmt(customId)) {
+    const title = '此客户欠款已被锁定，禁止开单！'
+    return { title, content: '还款后，自动解锁！可继续开单', onSave: title }
+  }
+  const payDay = dayOf(repaymentDate)
+  if (dayOf(today()) < payDay || !(await owesLastMonth(customId))) return null
+  return {
+    title: `[${customName}]上月存在欠款，无法开单！`,
+    content: `每月:${payDay}日还款;`,
+    onSave: `[${customName}]上月存在欠款，账期内无法开单！`,
+  }
+}
+
+/** The day of the month, of a date or of a plain number. */
+const dayOf = (date: string | number) => Number(String(date).slice(0, 10).split('-').pop())
+
+async function owesLastMonth(customId: string): Promise<boolean> {
+  const reply = await post<PageResult<object>>($appUrl.URL_Sale_PageQuery, {
+    page: 1,
+    pageSize: 1,
+    hxStatus: 3,
+    isWriteBack: 0,
+    isDel: 0,
+    saleTypeQueryRange: 0,
+    outStatus: 1,
+    busiDateStart: addMonths(today(), -1, 'first'),
+    busiDateEnd: addMonths(today(), -1, 'last'),
+    customId,
+  })
+  return reply.invStaus && reply.returnData.total > 0
+}

@@ -1,0 +1,119 @@
+import { reactive } from 'vue'
+import { now } from '@/common/utils/dates'
+import type { Numeric } from '@/common/utils/numbers'
+import type { Custom } from '@/common/utils/partners'
+import { getSetParas, isOn } from '@/common/utils/scope'
+import { getCurrentPages, navigateBack, thisPage } from '@/shell/pages'
+import type { Lock } from './credit'
+import type { DocumentKind } from './kind'
+import type { Line } from './line'
+import { billDiscount, settlement, totals, type BillDiscount } from './money'
+
+/** Where the goods are sent. */
+export interface Delivery {
+  isOn: boolean
+  recName: string
+  recPhone: string
+  recAddress: string
+  /** "yyyy-MM-dd" */
+  sendDate: string
+}
+
+/**
+ * A document while it is written: one reactive state on its own page. Pickers, carts and scan pages work on this very
+ * object, so there is nothing to hand back.
+ */
+export interface OpenDocument extends BillDiscount {
+  readonly kind: DocumentKind
+  code: string
+  lines: Line[]
+  partner: Custom | null
+  warehouseId: string
+  warehouseName: string
+  /** 0 wholesale, 1 retail: which price new lines begin with. */
+  saleType: 0 | 1
+  typeId: string
+  taxOn: boolean
+  /** The rate in percent that new lines begin with. */
+  defaultTaxRate: Numeric
+  accountId: string
+  accountName: string
+  otherFee: string | number
+  paid: string | number
+  /** The paid amount is the amount due, until another one is typed. */
+  paidFollows: boolean
+  busiUserId: string
+  busiUserName: string
+  /** Null: the date follows the clock. */
+  pickedDate: string | null
+  isInvoice: boolean
+  delivery: Delivery
+  remark: string
+  /** Why the customer may not be sold to now. */
+  lock: Lock | null
+}
+
+export function newDocument(kind: DocumentKind): OpenDocument {
+  return reactive<OpenDocument>({
+    kind,
+    code: '',
+    lines: [],
+    partner: null,
+    warehouseId: '',
+    warehouseName: '',
+    saleType: 0,
+    typeId: '',
+    taxOn: kind.tax !== undefined && isOn(kind.tax),
+    defaultTaxRate: (kind.tax && getSetParas(kind.tax)?.paramValue) ?? 0,
+    accountId: '',
+    accountName: '',
+    typed: 'discountAmt',
+    discountRate: 100,
+    discountAmt: 0,
+    otherFee: '',
+    paid: '',
+    paidFollows: kind.settlement !== undefined && isOn(kind.settlement.follows),
+    busiUserId: '',
+    busiUserName: '',
+    pickedDate: null,
+    isInvoice: false,
+    delivery: { isOn: false, recName: '', recPhone: '', recAddress: '', sendDate: '' },
+    remark: '',
+    lock: null,
+  })
+}
+
+export const businessDate = (doc: OpenDocument) => doc.pickedDate ?? now()
+
+/** All figures of the document, from its lines down to what is due. */
+export function figures(doc: OpenDocument) {
+  const { amt: goodsAmt, count } = totals(doc.lines, doc.taxOn)
+  const discount = billDiscount(goodsAmt, doc)
+  return { goodsAmt, count, ...discount, ...settlement({ goodsAmt, ...discount, otherFee: doc.otherFee }) }
+}
+
+/**
+ * The document that a picker, cart or scan page works on: the nearest one below it on the stack that is written with
+ * this kind of page. `side` tells apart the two halves of an exchange or an assembly.
+ */
+export function documentBelow(kind: DocumentKind, side?: string): OpenDocument {
+  const page = thisPage()
+  const stack = getCurrentPages()
+  const below = stack.slice(0, stack.includes(page) ? stack.indexOf(page) : undefined)
+  for (const { state } of below.toReversed()) {
+    const documents = (state.documents ?? {}) as Record<string, OpenDocument>
+    const doc = side
+      ? documents[side]
+      : Object.values(documents).find(({ kind: { key } }) => key === kind.key)
+    if (doc) return doc
+  }
+  // Opened without a document, the page still works; there is just nothing to go back to.
+  return newDocument(kind)
+}
+
+/** Back to the page of this very document, closing every picker, cart and scan page above it. */
+export function backToDocument(doc: OpenDocument): void {
+  const stack = getCurrentPages()
+  const at = stack.findIndex(({ state }) => Object.values(state.documents ?? {}).includes(doc))
+  navigateBack(at < 0 ? 1 : stack.length - 1 - at)
+}

@@ -1,0 +1,80 @@
+import { decimal, toNumber, type Numeric } from '@/common/utils/numbers'
+import { newLine, ordinaryLine, type Line, type Prices } from '../line'
+import type { OpenDocument } from '../document'
+
+export interface GoodsUnit extends Prices {
+  unitId: string
+  unitName: string
+  /** Main units in one of this unit. */
+  ratio: number
+  isMain: number
+  barCode: string | null
+}
+
+/** One product as the goods lists show it; `avalidCount` is its stock in the document's warehouse, in main units. */
+export interface GoodsRow extends Prices {
+  productId: string
+  productName: string
+  productCode: string
+  relativePath: string | null
+  /** 1: several SKUs, which are counted on a page of their own. */
+  skuSwitch: number
+  isExpiry: number
+  isSerial: number
+  validDayNum: number
+  unitId: string
+  unitName: string
+  avalidCount: Numeric
+  sysProductSkuList: { skuId: string; specification: string | null }[]
+  sysProductUnitList: GoodsUnit[]
+}
+
+/** Goods with several units are counted by unit, even when they have several SKUs. */
+export const isByMatrix = (row: GoodsRow) => row.skuSwitch === 1 && row.sysProductUnitList.length < 2
+
+/** A price range "10~20" counts as its first price. */
+export const firstPrice = (price: Numeric) => String(price ?? '').split('~')[0]!
+
+/** The line of one unit of a product whose SKU is not asked for. */
+export function lineOfUnit(row: GoodsRow, unit: GoodsUnit, doc: OpenDocument): Line {
+  const { productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum } = row
+  const [sku] = row.sysProductSkuList
+  const { salePrice, pfPrice, lowerPrice, buyPrice, unitId, unitName, ratio, barCode } = unit
+  const prices = { salePrice, pfPrice, lowerPrice, buyPrice }
+  return newLine({
+    ...{ productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum },
+    ...{ unitId, unitName, ratio, barCode, ...prices },
+    skuId: sku!.skuId,
+    specification: sku!.specification,
+    avalidCount: decimal(row.avalidCount).div(ratio).toNumber(),
+    price: toNumber(doc.kind.startPrice(prices, doc)),
+    taxRate: doc.taxOn ? doc.defaultTaxRate : 0,
+  })
+}
+
+export const lineOfRow = (row: GoodsRow, unit: GoodsUnit, { lines }: OpenDocument) =>
+  ordinaryLine(lines, { skuId: row.sysProductSkuList[0]!.skuId, unitId: unit.unitId })
+
+/** Counts one unit of a product in the document: the first piece makes its line, 0 takes it out. */
+export function countUnit(row: GoodsRow, unit: GoodsUnit, doc: OpenDocument, count: number): void {
+  const line = lineOfRow(row, unit, doc)
+  if (!count) doc.lines = doc.lines.filter(other => other !== line)
+  else if (line) line.count = count
+  else doc.lines.push({ ...lineOfUnit(row, unit, doc), count })
+  shareStock(row, doc)
+}
+
+/**
+ * The units of a product draw on one stock: each shows what is left for it once the others have theirs.
+ * 30 pieces with 2 pieces and 1 box of 12 counted leave 18 pieces or 2 boxes.
+ */
+function shareStock(row: GoodsRow, doc: OpenDocument): void {
+  const lines = row.sysProductUnitList
+    .map(unit => lineOfRow(row, unit, doc))
+    .filter(line => line !== undefined)
+  const taken = lines.reduce((sum, line) => sum.plus(decimal(line.count).times(line.ratio)), decimal(0))
+  const rest = decimal(row.avalidCount).minus(taken)
+  for (const line of lines) {
+    line.avalidCount = Math.trunc(rest.div(line.ratio).plus(decimal(line.count)).toNumber())
+  }
+}

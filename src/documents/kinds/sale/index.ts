@@ -1,0 +1,78 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { $businessType } from '@/common/utils/businessType'
+import {
+  countsAreSet,
+  creditAllows,
+  hasAccount,
+  hasLines,
+  hasPaid,
+  hasReceiver,
+  stockSuffices,
+  trackingIsMeant,
+} from '@/documents/checks'
+import type { DocumentKind } from '@/documents/kind'
+
+/** Goods leave a warehouse for a customer, by list or by scanning, at wholesale or retail prices. */
+export const sale: DocumentKind = {
+  key: 'sale',
+  busiType: $businessType.Sale,
+  title: '销售单',
+  titles: { goods: '选择销售商品', matrix: '选择销售规格', cart: '已选销售商品' },
+  way: 'out',
+  names: {
+    id: 'saleId',
+    code: 'saleCode',
+    date: 'saleDate',
+    goodsAmt: 'saleAmt',
+    due: 'handleAmt',
+    paid: 'receiveAmt',
+    stocked: 'outStatus',
+    lines: 'sysSaleDetailList',
+    price: 'salePrice',
+    count: 'saleCount',
+    amt: 'saleAmt',
+  },
+  partner: 'custom',
+  warehouse: '出库仓库',
+  startPrice: ({ pfPrice, salePrice }, { saleType }) => (saleType === 0 ? pfPrice : salePrice),
+  tax: 'SaleTax',
+  settlement: { due: '应收', paid: '实收', discount: true, fee: true, follows: 'SalePaid' },
+  switches: {
+    setting: 'Sale',
+    fields: [
+      'saleType',
+      'discountRate',
+      'discountAmt',
+      'otherFee',
+      'orderAmt',
+      'grandTotalAmt',
+      'saleDate',
+      'busiUserName',
+      'isInvoice',
+      'send',
+      'annexList',
+      'remark',
+    ],
+  },
+  stockNow: '保存并出库',
+  checks: [
+    creditAllows,
+    hasLines,
+    stockSuffices,
+    hasAccount,
+    hasPaid,
+    countsAreSet,
+    hasReceiver,
+    trackingIsMeant,
+  ],
+  save: $appUrl.URL_Sale_Save,
+  routes: {
+    goods: '/pages/other/sale/SaleProduct',
+    matrix: '/pages/other/sale/SaleSpec',
+    cart: '/pages/other/sale/SaleCart',
+    scan: '/pages/other/saleBarcode/Scan',
+    list: '/pages/saleModule/sale/List',
+    result: '/pages/saleModule/sale/After',
+  },
+  flag: 'isDorefreshSaleList',
+}

@@ -1,0 +1,102 @@
+import type { SkuLocation } from '@/common/utils/publicRequest'
+import type { Numeric } from '@/common/utils/numbers'
+import { UUID } from '@/common/utils/uuid'
+
+/** What one unit of a SKU costs, by the name of each price. */
+export interface Prices {
+  salePrice: Numeric
+  pfPrice: Numeric
+  lowerPrice: Numeric
+  buyPrice: Numeric
+}
+
+/** A batch of goods: chosen by its id when they leave stock, written down when they come in. */
+export interface Batch {
+  expiryId?: string
+  expiryNo: string
+  productDate?: string
+  validDayNum?: Numeric
+}
+
+/** A discount on one line: the unit price before it, and a rate in percent (85 = 85 % are paid) or an amount off. */
+export interface LineDiscount {
+  base: Numeric
+  value: Numeric
+  by: 'rate' | 'amount'
+}
+
+/**
+ * A line of an open document: some units of one SKU. Every kind of document works with these same names; only what is
+ * sent to the service and read from it is called otherwise in each.
+ */
+export interface Line extends Prices {
+  /** Its own key: one SKU may stand on several lines. */
+  readonly id: string
+  productId: string
+  productName: string
+  productCode: string
+  relativePath: string | null
+  skuId: string
+  specification: string | null
+  skuCode?: string | null
+  barCode?: string | null
+  unitId: string
+  unitName: string
+  /** Main units in one of this unit. */
+  ratio: number
+  /** What can be had, in this line's unit; null where nobody knows. */
+  avalidCount: Numeric
+  count: Numeric
+  price: Numeric
+  taxRate: Numeric
+  /** Only where the company gives discounts by line. */
+  discount: LineDiscount | null
+  giftFlag: 0 | 1
+  isExpiry: number
+  isSerial: number
+  validDayNum?: Numeric
+  batch: Batch | null
+  /** Ids of serial numbers that leave, or the numbers that come in; null while nobody was asked. */
+  serials: string[] | null
+  /** Where the SKU lies in the document's warehouse; undefined until asked. */
+  locations?: SkuLocation[]
+  locationId: string | null
+  locationCode: string | null
+  remark: string
+}
+
+type Given = Pick<Line, 'productId' | 'productName' | 'skuId' | 'unitId' | 'unitName'> &
+  Partial<Omit<Line, 'id'>>
+
+export const newLine = (given: Given): Line => ({
+  productCode: '',
+  relativePath: null,
+  specification: null,
+  ratio: 1,
+  avalidCount: null,
+  salePrice: 0,
+  pfPrice: 0,
+  lowerPrice: 0,
+  buyPrice: 0,
+  count: 1,
+  price: 0,
+  taxRate: 0,
+  discount: null,
+  giftFlag: 0,
+  isExpiry: 0,
+  isSerial: 0,
+  batch: null,
+  serials: null,
+  locationId: null,
+  locationCode: null,
+  remark: '',
+  ...given,
+  id: UUID(),
+})
+
+/**
+ * The line that steppers and repeated scans count up: the ordinary one of that SKU and unit. Gifts and other copies
+ * keep their own count.
+ */
+export const ordinaryLine = (lines: Line[], { skuId, unitId }: Pick<Line, 'skuId' | 'unitId'>) =>
+  lines.find(line => line.skuId === skuId && line.unitId === unitId && !line.giftFlag)

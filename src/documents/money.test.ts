@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { newLine } from './line'
+import { billDiscount, lineAmounts, priceFromAmount, settlement, totals } from './money'
+
+const line = (count: string | number, price: string | number, taxRate = 0) =>
+  newLine({
+    productId: 'p',
+    productName: 'p',
+    skuId: 's',
+    unitId: 'u',
+    unitName: '个',
+    count,
+    price,
+    taxRate,
+  })
+
+test.each([
+  ['tax on', line(2, 10.5, 13), true, { amt: 21, taxAmt: 2.73, realAmt: 23.73 }],
+  ['tax on, rounded at each step', line(3, 9.99, 13), true, { amt: 29.97, taxAmt: 3.9, realAmt: 33.87 }],
+  ['tax off forgets the rate', line(3, 12.5, 13), false, { amt: 37.5, taxRate: 0, taxAmt: 0, realAmt: 37.5 }],
+  ['half a cent goes up, on the decimal value', line(1, 1.005), false, { amt: 1.01 }],
+  ['an emptied field counts as 0', line('', '12.', 0), false, { amt: 0 }],
+])('the amounts of a line: %s', (_, given, taxOn, amounts) => {
+  expect(lineAmounts(given, taxOn)).toMatchObject(amounts)
+})
+
+test('totals add up what the lines show, gifts and all units', () => {
+  expect(totals([line(3, 9.99, 13), line(0.1, 1), line(0.2, 1), line(1, 0)], true)).toEqual({
+    amt: 34.17,
+    count: 4.3,
+  })
+})
+
+test('what was typed of the whole-bill discount holds, and the other follows the goods', () => {
+  const rate = { typed: 'discountRate', discountRate: 90, discountAmt: 0 } as const
+  const amount = { typed: 'discountAmt', discountRate: 100, discountAmt: 50 } as const
+  expect(billDiscount(200, rate)).toMatchObject({ discountAmt: '20.00' })
+  expect(billDiscount(300, rate)).toMatchObject({ discountAmt: '30.00' })
+  expect(billDiscount(200, amount)).toMatchObject({ discountRate: '75.00' })
+  expect(billDiscount(0, amount)).toMatchObject({ discountRate: '100.00' })
+})
+
+test('what is due, and a price from an amount', () => {
+  expect(settlement({ goodsAmt: 200, discountAmt: '20.00', otherFee: '12.345' })).toEqual({
+    discounted: 180,
+    due: 192.35,
+  })
+  expect(priceFromAmount(10, 3)).toBe(3.33)
+  expect(priceFromAmount(10, '')).toBeNull()
+})

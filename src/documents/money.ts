@@ -1,0 +1,71 @@
+import { decimal, fixed, round, sum, toNumber, type Numeric } from '@/common/utils/numbers'
+import type { Line } from './line'
+
+/** The amounts of one line; without tax `realAmt` is the plain amount. */
+export interface LineAmounts {
+  amt: number
+  taxRate: number
+  taxAmt: number
+  realAmt: number
+}
+
+export function lineAmounts(
+  { count, price, taxRate }: Pick<Line, 'count' | 'price' | 'taxRate'>,
+  taxOn: boolean,
+): LineAmounts {
+  const amt = round(decimal(count).times(decimal(price)))
+  if (!taxOn) return { amt, taxRate: 0, taxAmt: 0, realAmt: amt }
+  const taxAmt = round(decimal(amt).times(decimal(taxRate)).div(100))
+  return { amt, taxRate: toNumber(taxRate), taxAmt, realAmt: round(decimal(amt).plus(taxAmt)) }
+}
+
+/** The goods total with tax, and all counts added up whatever their units. */
+export const totals = (lines: Line[], taxOn: boolean) => ({
+  amt: sum(lines.map(line => lineAmounts(line, taxOn).realAmt)),
+  count: sum(lines.map(line => line.count)),
+})
+
+/** The price that makes an amount of a count; nothing for a count of 0. */
+export const priceFromAmount = (amount: Numeric, count: Numeric) =>
+  toNumber(count) ? round(decimal(amount).div(decimal(count))) : null
+
+/**
+ * The discount on the whole bill: the user types a rate or an amount, and the other one follows, also when the goods
+ * change later. A rate of 90 means 90 % are paid.
+ */
+export interface BillDiscount {
+  typed: 'discountRate' | 'discountAmt'
+  discountRate: Numeric
+  discountAmt: Numeric
+}
+
+export function billDiscount(goodsAmt: number, { typed, discountRate, discountAmt }: BillDiscount) {
+  if (typed === 'discountRate') {
+    return {
+      discountRate,
+      discountAmt: fixed(
+        decimal(goodsAmt)
+          .times(decimal(100).minus(decimal(discountRate)))
+          .div(100),
+      ),
+    }
+  }
+  const paid = decimal(goodsAmt).minus(decimal(discountAmt)).times(100)
+  return { discountRate: goodsAmt ? fixed(paid.div(goodsAmt)) : '100.00', discountAmt }
+}
+
+interface Settlement {
+  goodsAmt: number
+  discountAmt?: Numeric
+  otherFee?: Numeric
+  /** A deposit that this bill uses up. */
+  depositAmt?: Numeric
+}
+
+/** What is due: goods less the discount, with the fee, less the deposit. */
+export function settlement({ goodsAmt, discountAmt, otherFee, depositAmt }: Settlement) {
+  const discounted = round(decimal(goodsAmt).minus(decimal(discountAmt)))
+  return { discounted, due: round(decimal(discounted).plus(decimal(otherFee)).minus(decimal(depositAmt))) }
+}
+
+export const difference = (due: Numeric, paid: Numeric) => round(decimal(due).minus(decimal(paid)))

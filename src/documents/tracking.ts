@@ -1,0 +1,23 @@
+import { toNumber } from '@/common/utils/numbers'
+import type { Line } from './line'
+
+export type Gap = 'serial' | 'batch' | null
+
+/** What the user is asked about before saving: serial numbers that do not match the count, then missing batches. */
+export function trackingGap(lines: Line[]): Gap {
+  if (lines.some(line => line.isSerial === 1 && line.serials?.length !== toNumber(line.count)))
+    return 'serial'
+  return lines.some(line => line.isExpiry === 1 && !hasBatch(line)) ? 'batch' : null
+}
+
+/** A batch counts once it is chosen, or written down with number, date and shelf life. */
+export const hasBatch = ({ batch }: Line) =>
+  !!batch &&
+  (!!batch.expiryId || (!!batch.expiryNo && !!batch.productDate && toNumber(batch.validDayNum) > 0))
+
+/** On leaving the cart numbers must match where there are any; lines nobody was asked about come second. */
+export function serialProblem(lines: Line[]): 'mismatch' | 'missing' | null {
+  const tracked = lines.filter(line => line.isSerial === 1)
+  if (tracked.some(line => line.serials && line.serials.length !== toNumber(line.count))) return 'mismatch'
+  return tracked.some(line => !line.serials) ? 'missing' : null
+}
