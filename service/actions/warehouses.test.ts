@@ -87,3 +87,35 @@ test('areas and locations: empty rows are skipped, doubles refused whole, what i
   })
   ask('WarehouseArea/Remove', { areaId })
 })
+
+test('goods are assigned to places; a line looks for them at the first one of its warehouse', () => {
+  const { ask } = testCompany()
+  const { warehouseId } = ask<{ list: Warehouse[] }>('Warehouse/PageQuery').list[0]!
+  ask('WarehouseArea/Save', { warehouseId, areCodeArray: [code('A')] })
+  const { areaId } = ask('WarehouseArea/PageQuery').list[0]
+  ask('WarehouseLocation/Save', { warehouseId, areaId, locationCodeArray: [code('A-1'), code('A-2')] })
+  const [first, second] = ask('WarehouseLocation/PageQuery').list
+  ask('Product/Save', {
+    productCode: 'SP1',
+    productName: '牛奶',
+    classId: ask('ProductClass/RootQuery').classId,
+    unitList: [{ unitId: ask<string>('Unit/Save', { unitName: '箱' }) }],
+    skuList: [{ skuId: 'sku', upStatus: 1 }],
+  })
+  ask('ProductSkuLocation/Save', { skuId: 'sku', locationIdArray: [second.locationId] })
+  ask('ProductSkuLocation/Save', { skuId: 'sku', locationIdArray: [first.locationId, second.locationId] })
+
+  const lines = [{ skuId: 'sku', saleCount: 2 }, { skuId: 'other' }]
+  const codes = ask('ProductSkuLocation/List', { warehouseId, skuIdArray: lines }).map(
+    (place: { locationCode: string }) => place.locationCode,
+  )
+  expect(codes).toEqual(['A-2', 'A-1'])
+  expect(ask('ProductSkuLocation/PageQuery', { productName: '牛奶' }).list).toMatchObject([
+    { skuId: 'sku', warehouseLocation: [{ warehouseId, locationInfoArray: [{}, {}] }] },
+  ])
+  expect(() => ask('WarehouseLocation/BatchRemove', { locationIdArray: [first.locationId] })).toThrow(
+    '库位上还有商品',
+  )
+  ask('ProductSkuLocation/Remove', { skuId: 'sku', locationIdArray: [first.locationId] })
+  ask('WarehouseLocation/BatchRemove', { locationIdArray: [first.locationId] })
+})

@@ -29,7 +29,7 @@ const usable = {
   name: 'warehouseName',
   url: $appUrl.URL_Warehouse_PageQuery,
   visible: permitted,
-  empty: '无可选的仓库，未创建仓库？无仓库权限？',
+  empty: '无可选的仓库\n未创建仓库？无仓库权限？',
 } satisfies Partial<PickerKind<Warehouse>>
 
 const defaultOf = (warehouses: Warehouse[]) => warehouses.findLast(({ isDefault }) => isDefault === 1)

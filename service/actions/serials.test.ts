@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { enterSerials, moveSerials, voidSerials } from '../ledger/serials.ts'
+import { testCompany } from '../testing.ts'
+
+test('a line is offered what lies in its warehouse, a return what was sold, and nobody what never came in', () => {
+  const { ask, db, userId } = testCompany()
+  const { companyId, branchId } = db.one('SELECT * FROM User WHERE userId = ?', userId)!
+  const { warehouseId } = ask('Warehouse/PageQuery').list[0]
+  ask('Product/Save', {
+    productCode: 'SP1',
+    productName: '电饭煲',
+    classId: ask('ProductClass/RootQuery').classId,
+    isSerial: 1,
+    unitList: [{ unitId: ask<string>('Unit/Save', { unitName: '台' }) }],
+    skuList: [{ skuId: 'sku', upStatus: 1 }],
+    initStockList: [
+      { skuId: 'sku', warehouseId, initStock: 2, initPrice: 180, serialInitNoArray: ['A1', 'A2'] },
+    ],
+  })
+  const offered = (fields: object) =>
+    ask<{ serialNo: string }[]>('SerialNo/SeriList', { skuId: 'sku', warehouseId, ...fields }).map(
+      ({ serialNo }) => serialNo,
+    )
+  const post = (type: number, code: string) => {
+    const doc = { docId: code, companyId, type, code, busiDate: '2026-05-01T10:00:00' }
+    const people = { busiUserId: userId, createUserId: userId, createTime: doc.busiDate }
+    db.insert('Doc', { ...doc, branchId, ...people })
+    return { ...doc, isWaiting: false }
+  }
+  const line = { skuId: 'sku', warehouseId }
+
+  enterSerials(db, post(301, 'JH1'), line, ['B1'])
+  voidSerials(db, 'JH1')
+  const [sold] = ask('SerialNo/SeriList', { status: 1, ...line, searchKey: 'a1' })
+  moveSerials(db, post(201, 'XS1'), line, [sold.serialId])
+
+  expect(offered({ status: 1 })).toEqual(['A2'])
+  expect(offered({ status: 1, warehouseId: 'elsewhere' })).toEqual([])
+  expect(offered({ status: '3' })).toEqual(['A1'])
+  expect(ask('SerialNo/PageQueryForSeriList', { status: 3 })).toMatchObject({
+    list: [{ serialNo: 'A1', productName: '电饭煲', unitName: '台', warehouseName: '默认仓库' }],
+    total: 1,
+  })
+  expect(ask('SerialNo/SerialFlow', { serialId: sold.serialId }).list).toMatchObject([
+    { busiName: '销售', busiType: 201, busiId: 'XS1', busiCode: 'XS1' },
+    { busiName: '期初库存', busiId: null, busiDate: null },
+  ])
+})
