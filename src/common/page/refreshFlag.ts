@@ -20,15 +20,17 @@ export type RefreshFlag =
   | 'isPreOrderAdd'
   | 'isPurchaseReturnOrderAdd'
 
-/** Whoever changed a record marks the list that shows it. */
-export const markChanged = (flag: RefreshFlag) => storage.set(flag, 1)
+const marks = (flag: RefreshFlag) => storage.get<number>(flag) ?? 0
 
-/** A list clears its mark when it opens and reloads whenever it is shown with the mark set. */
+/** Whoever changed a record marks the lists that show it. */
+export const markChanged = (flag: RefreshFlag) => storage.set(flag, marks(flag) + 1)
+
+/** Reloads a list when it is shown again and was marked since; every list on the stack sees the mark. */
 export function useRefreshFlag(flag: RefreshFlag, reload: () => unknown): void {
-  storage.set(flag, 0)
+  let seen = marks(flag)
   onShow(() => {
-    if (storage.get(flag) !== 1) return
-    storage.set(flag, 0)
+    if (seen === marks(flag)) return
+    seen = marks(flag)
     return reload()
   })
 }

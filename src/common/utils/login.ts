@@ -1,6 +1,6 @@
-import { build, networkTimeout } from '@/app.config'
 import { storage } from '@/shell/storage'
-import type { ReplyEnvelope } from './request'
+import { $appUrl } from './appUrl'
+import { post, type ReplyEnvelope } from './request'
 
 /** The session: each field lies in storage under its own name. */
 const sessionKeys = [
@@ -47,21 +47,11 @@ export const $login = {
     password?: string
   }): Promise<ReplyEnvelope<UserInfo>> {
     const { type, loginName, password } = account
-    const withPassword = Number(type) === 1
-    const response = await fetch(
-      `${build.serviceAddress}/api/api/Login/${withPassword ? 'Login' : 'DemoLogin'}`,
-      {
-        method: 'POST',
-        headers: { 'content-type': 'application/json' },
-        body: JSON.stringify(withPassword ? { loginName, passWord: password } : { loginName }),
-        signal: AbortSignal.timeout(networkTimeout),
-      },
-    )
-    const reply = (await response.json()) as ReplyEnvelope<UserInfo>
-    if (reply.invStaus) {
-      $login.forget()
-      $login.setUserInfo({ data: reply })
-    }
+    const reply =
+      Number(type) === 1
+        ? await post<UserInfo>($appUrl.Login, { loginName, passWord: password })
+        : await post<UserInfo>($appUrl.URL_Login_DemoLogin, { loginName })
+    if (reply.invStaus) $login.setUserInfo(reply.returnData)
     return reply
   },
 
@@ -70,8 +60,9 @@ export const $login = {
     storage.remove('token', 'companyLogo', 'isAdmin', 'isDemo', 'permission')
   },
 
-  setUserInfo({ data }: { data: ReplyEnvelope<UserInfo> }): void {
-    const user = data.returnData
+  /** Begins a session with what the service answered to a sign-in. */
+  setUserInfo(user: UserInfo): void {
+    $login.forget()
     for (const key of sessionKeys) storage.set(key, user[key])
     const menus = (user.umList ?? []) as MenuFlags[]
     if (user.isAdmin !== 1 && menus.length) storage.set('permission', permissionCodes(menus))

@@ -3,7 +3,7 @@ import { $appUrl } from './appUrl'
 import { addMonths, today } from './dates'
 import { decimal, type Numeric } from './numbers'
 import { post, type PageResult } from './request'
-import { flagOf } from './scope'
+import { flagOf } from './settings'
 
 /** Questions that documents of several kinds ask. None rejects: whatever fails gives the empty answer. */
 

@@ -1,7 +1,29 @@
 import { storage } from '@/shell/storage'
 import { $appUrl } from './appUrl'
 import { post } from './request'
-import { getBranchInfo, getSetParas, isMultiStore, type AppParam } from './scope'
+import { getBranchInfo, isMultiStore } from './scope'
+
+/** A setting of the company, as the service keeps it. */
+export interface AppParam {
+  paramId?: string
+  paramCode: string
+  paramName: string
+  paramValue: string
+  /** 0 = on; only the on/off settings ask for it. */
+  paramStatus: number
+}
+
+/** One setting out of the cache; null where the company has none, which has a meaning of its own. */
+export function getSetParas(code: string): AppParam | null {
+  return storage.get<AppParam[]>('setParasList')?.find(param => param.paramCode === code) ?? null
+}
+
+/** Whether an on/off setting is on; a missing one is off. */
+export const isOn = (code: string) => getSetParas(code)?.paramStatus === 0
+
+/** One of the "0,1,0" flags of a setting. */
+export const flagOf = (code: string, position: number) =>
+  getSetParas(code)?.paramValue.split(',')[position] === '1'
 
 const ownStore = () => (isMultiStore() ? getBranchInfo().branchId : null)
 

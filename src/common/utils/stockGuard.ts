@@ -2,7 +2,7 @@ import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import { toNumber, type Numeric } from './numbers'
-import { isOn } from './scope'
+import { isOn } from './settings'
 
 /** A line of goods that leave stock; `avalidCount` is what can be had, in the line's own unit. */
 type Line<Count extends string> = { avalidCount?: Numeric } & { [name in Count]?: Numeric }

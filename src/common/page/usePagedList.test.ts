@@ -1,0 +1,70 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { post } from '@/common/utils/request'
+import { toast } from '@/shell/feedback'
+import { usePagedList } from './usePagedList'
+
+vi.mock('@/common/utils/request', () => ({ post: vi.fn() }))
+vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
+
+/** The questions asked so far; each is answered when the test says so. */
+let asked: { page: number; key: string; answer: (reply: object) => Promise<void> }[]
+const rows = (from: number, count: number) => Array.from({ length: count }, (_, i) => ({ id: from + i }))
+const found = (list: object[], total = 99) => ({ invStaus: true, returnData: { list, total } })
+
+beforeEach(() => {
+  asked = []
+  vi.mocked(post).mockImplementation((_, body) => {
+    const { promise, resolve } = Promise.withResolvers<never>()
+    const answer = async (reply: object) => {
+      resolve(reply as never)
+      await promise
+      await Promise.resolve()
+    }
+    asked.push({ ...(body as { page: number; key: string }), answer })
+    return promise
+  })
+})
+
+const openList = () => {
+  const filter = { key: 'a' }
+  const list = usePagedList<{ id: number }>({ url: '', query: () => filter, pageSize: 3 })
+  void list.refresh()
+  return { filter, list }
+}
+
+test('pages follow each other up to the last one, and none is asked for twice', async () => {
+  const { list } = openList()
+  void list.more()
+  await asked[0]!.answer(found(rows(1, 3), 5))
+  expect(list.status).toBe('loadmore')
+  void list.more()
+  void list.more()
+  await asked[1]!.answer(found(rows(4, 2), 5))
+  void list.more()
+  expect(asked.map(({ page }) => page)).toEqual([1, 2])
+  expect(list.listData.map(({ id }) => id)).toEqual([1, 2, 3, 4, 5])
+  expect(list.status).toBe('nomore')
+})
+
+test('a reply that a newer search has overtaken is dropped', async () => {
+  const { filter, list } = openList()
+  filter.key = 'b'
+  void list.refresh()
+  await asked[1]!.answer(found(rows(7, 1)))
+  await asked[0]!.answer(found(rows(1, 3)))
+  expect(list.listData).toEqual([{ id: 7 }])
+})
+
+test('a failed page is told and asked for again; rows of an older search are gone, those of the same stay', async () => {
+  const { filter, list } = openList()
+  await asked[0]!.answer(found(rows(1, 3)))
+  void list.more()
+  await asked[1]!.answer({ invStaus: false, invMessage: '不行' })
+  expect(toast).toHaveBeenCalledWith('不行')
+  expect(list.listData).toHaveLength(3)
+  void list.more()
+  expect(asked[2]!.page).toBe(2)
+  filter.key = 'b'
+  void list.refresh()
+  expect(list.listData).toEqual([])
+})

@@ -1,0 +1,50 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest'
+import { navigateTo } from '@/shell/pages'
+import { storage } from '@/shell/storage'
+import { post } from './request'
+
+vi.mock('@/shell/pages', () => ({ navigateTo: vi.fn(), shownPage: { value: { route: 'pages/sale/List' } } }))
+afterEach(() => vi.unstubAllGlobals())
+
+const serviceAnswers = (answer: () => Response | Promise<Response>) => {
+  const fetch = vi.fn(answer)
+  vi.stubGlobal('fetch', fetch)
+  return fetch
+}
+
+test('each call carries the token of its moment', async () => {
+  const fetch = serviceAnswers(() => Response.json({ invStaus: true, returnData: 7 }))
+  storage.remove('token')
+  expect(await post('/api/a')).toMatchObject({ invStaus: true, returnData: 7 })
+  storage.set('token', 'new')
+  await post('/api/a', { page: 1 })
+  const tokens = fetch.mock.calls.map(
+    ([, call]: unknown[]) => (call as { headers: { token: string } }).headers.token,
+  )
+  expect(tokens).toEqual(['', 'new'])
+})
+
+const lost = '网络连接失败，请检查网络后再试'
+test.each([
+  [
+    'a refusal with another status',
+    () => Response.json({ invStaus: false, invMessage: '不行' }, { status: 500 }),
+    '不行',
+  ],
+  ['no network', () => Promise.reject(new TypeError('offline')), lost],
+  ['a page of the network in between', () => new Response('<html>'), lost],
+  ['an empty answer', () => new Response(''), lost],
+  ['an error that looks like success', () => Response.json({ invStaus: true }, { status: 502 }), lost],
+])('%s is a refusal with a text', async (_, answer, invMessage) => {
+  serviceAnswers(answer)
+  expect(await post('/api/a')).toMatchObject({ invStaus: false, invMessage })
+})
+
+test('a lost session opens the sign-in page, and the interrupted work never goes on', async () => {
+  serviceAnswers(() => Response.json({ invStaus: false, invState: '003' }, { status: 401 }))
+  const goesOn = vi.fn()
+  void post('/api/a').then(goesOn, goesOn)
+  await vi.waitFor(() => expect(navigateTo).toHaveBeenCalledWith('/pages/login/index'))
+  expect(goesOn).not.toHaveBeenCalled()
+})
