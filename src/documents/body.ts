@@ -1,6 +1,7 @@
 import { addDays } from '@/common/utils/dates'
 import { decimal, round, toNumber } from '@/common/utils/numbers'
-import { getBranchInfo, isMultiStore, isOn } from '@/common/utils/scope'
+import { getBranchInfo, isMultiStore } from '@/common/utils/scope'
+import { isOn } from '@/common/utils/settings'
 import type { Annex } from '@/common/utils/upload'
 import { businessDate, figures, type OpenDocument } from './document'
 import type { Line } from './line'

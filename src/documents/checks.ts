@@ -1,6 +1,6 @@
 import { getLoseInvertor } from '@/common/utils/stockGuard'
 import { toNumber } from '@/common/utils/numbers'
-import { isOn } from '@/common/utils/scope'
+import { isOn } from '@/common/utils/settings'
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import type { Check } from './kind'

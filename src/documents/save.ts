@@ -1,6 +1,6 @@
 import { markChanged } from '@/common/page/refreshFlag'
 import { post } from '@/common/utils/request'
-import { isOn } from '@/common/utils/scope'
+import { isOn } from '@/common/utils/settings'
 import type { Annex } from '@/common/utils/upload'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
 import { reLaunch, redirectTo } from '@/shell/pages'
