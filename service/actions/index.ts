@@ -29,6 +29,7 @@ import { settings } from './settings.ts'
 import { shop } from './shop.ts'
 import { signIn } from './signIn.ts'
 import { stock } from './stock.ts'
+import { stockWarning } from './stockWarning.ts'
 import { todo } from './todo.ts'
 import { users } from './users.ts'
 import { spec } from './spec.ts'
@@ -71,6 +72,7 @@ export const actions: Actions = {
   ...accounts,
   ...serials,
   ...stock,
+  ...stockWarning,
   ...batches,
   ...shop,
   ...visit,

@@ -92,3 +92,34 @@ test('batches are offered by their expiry, the empty ones last', () => {
   const flow = ask('ExpiryFlow/ExpiryFlow', { expiryId: list[0].expiryId })
   expect(flow.list).toMatchObject([{ busiName: '期初库存', inCount: 7, winCount: 0 }])
 })
+
+test('goods beyond their limits are warned of; a limit of 0 counts only when the page asks for it', () => {
+  const { ask, save } = stockroom()
+  const goods = (productCode: string, initStock: number, limits: object, warningSwitch = 1) =>
+    save([{ skuId: productCode, initStock }], {
+      productCode,
+      warningSwitch,
+      skuList: [{ skuId: productCode, upStatus: 1, ...limits }],
+    })
+  goods('few', 2, { lowStock: 3 })
+  goods('enough', 3, { lowStock: 3, highStock: 3 })
+  goods('many', 9, { lowStock: 3, highStock: 8 })
+  goods('unlimited', 9, {})
+  goods('unwatched', 9, { highStock: 8 }, 0)
+  const codes = (query: string, body = {}) =>
+    ask(`StockWarning/${query}`, body).list.map((row: { productCode: string }) => row.productCode)
+  expect(codes('LowPageQuery')).toEqual(['few'])
+  expect(codes('HigherPageQuery')).toEqual(['many'])
+  expect(codes('HigherPageQuery', { isHaveEqualValue: 0 })).toEqual(['unlimited', 'many', 'few'])
+  expect(ask('StockWarning/LowPageQuery').list).toEqual([
+    {
+      productName: '牛奶',
+      productCode: 'few',
+      specification: null,
+      unitName: '个',
+      avalidCount: 2,
+      realCount: 2,
+      lowStock: 3,
+    },
+  ])
+})

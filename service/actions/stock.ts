@@ -9,7 +9,7 @@ import { refuseIf } from '../refusal.ts'
 const seesCost = ({ user }: Call) => user.may('20004V') && user.seesCost
 
 /** The chosen goods by SKU, with their stock `k` in the warehouses asked for and their cost `c`. */
-function stockedGoods(call: Call) {
+export function stockedGoods(call: Call) {
   const { body, user } = call
   const scope = stockScope(call, 'warehouseId')
   const where = chosenGoods(call, 's.specification').andIf(body.text('upStatus'), 's.upStatus = ?')
