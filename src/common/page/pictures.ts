@@ -22,7 +22,7 @@ export interface PictureList {
  * Pictures of a record that is being written. `upload` is awaited before the record is saved and gives its
  * `annexList`; what has been sent once is not sent again when the service refuses the record.
  */
-export function useNewPictures(most = 8) {
+export function useNewPictures(most = 8, folder?: 'phoneImg' | 'visit') {
   const items = shallowRef<Picture[]>([])
   const forget = ({ url }: Picture) => URL.revokeObjectURL(url)
   onScopeDispose(() => items.value.forEach(forget))
@@ -30,6 +30,14 @@ export function useNewPictures(most = 8) {
   return reactive({
     items,
     most,
+    /** Begins again, with the pictures that the record has already. */
+    begin(keys: string[] = []) {
+      items.value.forEach(forget)
+      items.value = keys.map(relativePath => ({
+        annex: { annexName: '', relativePath },
+        url: pictureUrl(relativePath),
+      }))
+    },
     add(files: File[]) {
       items.value = [...items.value, ...files.map(file => ({ file, url: URL.createObjectURL(file) }))]
     },
@@ -37,7 +45,7 @@ export function useNewPictures(most = 8) {
       forget(items.value[index]!)
       items.value = items.value.toSpliced(index, 1)
     },
-    upload: () => uploadPictures(items.value),
+    upload: () => uploadPictures(items.value, folder),
   })
 }
 
