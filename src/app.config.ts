@@ -5,7 +5,7 @@ export const version = '2.4.2'
 export const versionCode = 100060
 
 export const entryPage = '/pages/login/index'
-/** Where signing in leads. */
+/** Where signing in leads, always by `reLaunch`: the tabs of whoever was here before him are gone. */
 export const homeTab = '/pages/home/home/index'
 
 export const tabBar = [

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Browser, type Page } from 'playwright-core'
 import { afterAll, inject, onTestFinished } from 'vitest'
+import type { ReplyEnvelope } from '@/common/utils/request'
 import { cameraSwitches } from './camera'
 
 const phone = { width: 390, height: 844 }
@@ -62,6 +63,8 @@ export async function openApp(service?: Service): Promise<{ page: Page; service:
     await browser
   ).newContext({ viewport: phone, hasTouch: true, isMobile: true, locale: 'zh-CN' })
   const page = await context.newPage()
+  // Sooner than the test itself gives up, so that the failure names the step.
+  page.setDefaultTimeout(10_000)
   onTestFinished(async () => {
     await context.close()
     if (service) return
@@ -77,5 +80,25 @@ export async function signIn(page: Page, { loginName, password }: Service['accou
   await page.getByPlaceholder('手机号或子账号').fill(loginName)
   await page.getByPlaceholder('区分大小写').fill(password)
   await page.getByRole('button', { name: '登录' }).click()
-  await page.getByRole('tab', { name: '首页' }).waitFor()
+  await tab(page, '首页').waitFor()
+}
+
+export const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+
+/** Runs actions of a service as its main account, beside the app. */
+export async function ask({ address, account }: Service) {
+  let token = ''
+  const run = async <T>(path: string, body: object = {}): Promise<T> => {
+    const reply = await fetch(`${address}/api/api/${path}`, {
+      method: 'POST',
+      body: JSON.stringify(body),
+      headers: { token },
+    })
+    const { invStaus, invMessage, returnData } = (await reply.json()) as ReplyEnvelope<T>
+    if (!invStaus) throw new Error(`${path}: ${invMessage}`)
+    return returnData
+  }
+  const session = { loginName: account.loginName, passWord: account.password }
+  token = (await run<{ token: string }>('Login/Login', session)).token
+  return run
 }

@@ -19,6 +19,8 @@ export async function onAndroid(page: Page, answers: Answers = {}) {
       App: ['minimizeApp'],
       Camera: ['checkPermissions', 'requestPermissions'],
       SecureStorage: ['internalGetItem', 'internalSetItem', 'internalRemoveItem'],
+      CarrierNumber: ['preLogin', 'authorize', 'closeView'],
+      Device: ['getInfo', 'getId'],
       Preferences: ['get', 'set', 'remove', 'clear', 'keys'],
     }
     Object.assign(window, {
