@@ -25,7 +25,11 @@ export class Where {
   /** The keyword stands in one of the columns, whatever its case; % and _ are letters like others. */
   search(keyword: string, ...columns: string[]): this {
     if (!keyword) return this
-    return this.and(columns.map(contains).join(' OR '), ...columns.map(() => anywhere(keyword)))
+    const pattern = `%${keyword.replace(/[\\%_]/g, '\\$&')}%`
+    return this.and(
+      columns.map(column => `${column} LIKE ? ESCAPE '\\'`).join(' OR '),
+      ...columns.map(() => pattern),
+    )
   }
 
   in(column: string, list: Value[]): this {
@@ -37,17 +41,24 @@ export class Where {
   }
 }
 
-/** A condition on one column, and the value that goes with it. */
-export const contains = (column: string) => `${column} LIKE ? ESCAPE '\\'`
-export const anywhere = (keyword: string) => `%${keyword.replace(/[\\%_]/g, '\\$&')}%`
-
-/** The page that the body asks for, with the number of rows of the whole query. `joined` are the values in `from`. */
+/**
+ * The page that the body asks for, with the number of rows of the whole query. `selected` and `joined` are the values
+ * bound in `select` and `from`.
+ */
 export function pageOf<T = Row>(
   db: Database,
   body: Body,
-  query: { select: string; from: string; joined?: Value[]; where: Where; order: string; group?: string },
+  query: {
+    select: string
+    selected?: Value[]
+    from: string
+    joined?: Value[]
+    where: Where
+    order: string
+    group?: string
+  },
 ): { list: T[]; total: number } {
-  const { select, from, joined = [], where, order, group } = query
+  const { select, selected = [], from, joined = [], where, order, group } = query
   const pageSize = Math.min(Math.max(body.whole('pageSize', 15), 1), 1000)
   const page = Math.max(body.whole('page', 1), 1)
   const grouped = group ? ` GROUP BY ${group}` : ''
@@ -59,6 +70,7 @@ export function pageOf<T = Row>(
   )
   const list = db.all<T>(
     `SELECT ${select} ${rows} ORDER BY ${order} LIMIT ? OFFSET ?`,
+    ...selected,
     ...joined,
     ...where.values,
     pageSize,

@@ -54,24 +54,23 @@ export const product: Actions = {
     const code = body.text('searchKey')
     if (!code) return []
     const most = body.whole('maxQuerySize') || 20
-    const find = (matches: string) =>
-      db
-        .all(
-          `SELECT skuId, min(s.sort) FROM ProductSku s JOIN Product p USING (productId)
-           WHERE p.companyId = ?1 AND isDel = 0 AND upStatus = 1 AND ${matches} GROUP BY productId LIMIT ?3`,
-          user.companyId,
-          code,
-          most,
-        )
-        .map(row => row.skuId as string)
-    const skuIds = find('s.companyId = ?1 AND skuCode = ?2')
-    if (skuIds.length) return skuRows(call, skuIds)
-    let others = find(
-      'productId IN (SELECT productId FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2)',
+    const find = (sql: string) =>
+      db.all(`${sql} LIMIT ?3`, user.companyId, code, most).map(row => row.skuId as string)
+    const skuIds = find(
+      `SELECT skuId FROM ProductSku s JOIN Product p USING (productId)
+       WHERE s.companyId = ?1 AND skuCode = ?2 AND upStatus = 1 AND isDel = 0`,
     )
-    if (!others.length) others = find('productCode = ?2')
+    if (skuIds.length) return skuRows(call, skuIds)
+
+    const firstSku = `SELECT (SELECT skuId FROM ProductSku WHERE productId = p.productId AND upStatus = 1 ORDER BY sort) AS skuId
+      FROM Product p WHERE companyId = ?1 AND isDel = 0 AND status = 0`
+    const byBarcode = `${firstSku} AND productId IN (SELECT productId FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2)`
+    const found = find(byBarcode)
     // Only a SKU's own code settles which SKU is meant: without it the app asks for the specification.
-    return skuRows(call, others).map(row => ({ ...row, skuCode: null }))
+    return skuRows(call, found.length ? found : find(`${firstSku} AND productCode = ?2`)).map(row => ({
+      ...row,
+      skuCode: null,
+    }))
   }),
 
   'Product/MainPicture': signedIn(({ db, body, user }) =>

@@ -2,40 +2,43 @@ import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import { chosenGoods } from '../goods/filter.ts'
 import { movedCounts, stockMoves } from '../goods/movements.ts'
 import { skuRows } from '../goods/rows.ts'
-import { stockCounts, stockScope } from '../goods/stockScope.ts'
+import { heldStock, stockCounts, stockScope } from '../goods/stockScope.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 
 const seesCost = ({ user }: Call) => user.may('20004V') && user.seesCost
 
-/** The chosen goods by SKU, with their stock `k` in the warehouses asked for and their cost `c`. */
-export function stockedGoods(call: Call) {
-  const { body, user } = call
-  const scope = stockScope(call, 'warehouseId')
+/** The SKUs that a stock list shows. */
+export function chosenSkus(call: Call): Where {
+  const { body } = call
   const where = chosenGoods(call, 's.specification').andIf(body.text('upStatus'), 's.upStatus = ?')
   const skuIds = body.texts('skuIdArrayStr')
   if (skuIds.length) where.and('s.skuId IN (SELECT value FROM json_each(?))', JSON.stringify(skuIds))
-  if (body.flag('queryZero')) where.and('k.realCount != 0')
-  const from = `Product p JOIN ProductSku s USING (productId) LEFT JOIN SkuCost c USING (skuId) LEFT JOIN (
-    SELECT skuId, ${stockCounts} FROM Stock WHERE companyId = ? AND ${scope} GROUP BY skuId) k USING (skuId)`
-  return { scope, where, from, joined: [user.companyId, ...scope.values] }
+  return where
 }
 
 export const stock: Actions = {
   'Stock/PageQuery': signedIn(call => {
     const { db, body } = call
-    const { scope, ...goods } = stockedGoods(call)
-    const orders: Record<string, string> = {
-      avalid_count: 'ifnull(avalidCount, 0)',
+    const scope = stockScope(call, 'warehouseId')
+    const held = (count: string) => heldStock(count, scope)
+    const where = chosenSkus(call)
+    if (body.flag('queryZero')) where.and(`${held('realCount')} != 0`, ...scope.values)
+    // Stock is summed up for all goods only when they are sorted by it.
+    const ranks: Record<string, string> = { avalid_count: held('realCount - woutCount') }
+    if (seesCost(call)) ranks.cost_amt = `${held('realCount')} * ifnull(costPrice, 0)`
+    const rank = ranks[body.text('sortOrder')]
+    const columns = {
       productName: 'productName',
       product_code: 'productCode',
+      ...(rank && { [body.text('sortOrder')]: 'rank' }),
     }
-    if (seesCost(call)) orders.cost_amt = 'ifnull(realCount * costPrice, 0)'
-    const order = orderOf(body, orders, 'p.sort DESC, s.sort')
     const { list, total } = pageOf(db, body, {
-      ...goods,
-      select: 's.skuId, costPrice / 1e4 AS costPrice',
-      order,
+      select: `s.skuId, costPrice / 1e4 AS costPrice, ${rank ?? 0} AS rank`,
+      selected: rank ? scope.values : [],
+      from: 'Product p JOIN ProductSku s USING (productId) LEFT JOIN SkuCost USING (skuId)',
+      where,
+      order: orderOf(body, columns, 'p.sort DESC, s.sort'),
     })
     const rows = skuRows(
       call,
@@ -53,13 +56,15 @@ export const stock: Actions = {
   }),
 
   'Stock/QueryTotalByWarehouse': signedIn(call => {
-    const { where, from, joined } = stockedGoods(call)
-    const worth = (price: string) => `total(avalidCount * iif(skuOpen, s.${price}, u.${price}) / 1e4)`
+    const scope = stockScope(call, 'warehouseId')
+    const where = chosenSkus(call).and(`${scope}`, ...scope.values)
+    const available = '(realCount - woutCount) / 1e4'
+    const worth = (price: string) => `total(${available} * iif(skuOpen, s.${price}, u.${price}) / 1e4)`
     const totals = call.db.one(
-      `SELECT total(avalidCount) AS totalCount, total(realCount * costPrice / 1e4) AS totalAmt,
+      `SELECT total(${available}) AS totalCount, total(realCount / 1e4 * costPrice / 1e4) AS totalAmt,
          ${worth('pfPrice')} AS totalPfAmt, ${worth('salePrice')} AS totalSaleAmt
-       FROM ${from} JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 WHERE ${where}`,
-      ...joined,
+       FROM Stock k JOIN ProductSku s USING (skuId) JOIN Product p USING (productId)
+         JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 LEFT JOIN SkuCost USING (skuId) WHERE ${where}`,
       ...where.values,
     )!
     return [seesCost(call) ? totals : { ...totals, totalAmt: null }]

@@ -1,7 +1,7 @@
 import { signedIn, type Actions } from '../action.ts'
+import { heldStock, stockScope } from '../goods/stockScope.ts'
 import { pageOf } from '../query.ts'
-import { classWithSubclasses } from './classTree.ts'
-import { stockedGoods } from './stock.ts'
+import { chosenSkus } from './stock.ts'
 
 /**
  * Goods on sale of which there is less, or more, than the limit the shop set. A limit of 0 stands for none, unless the
@@ -10,16 +10,18 @@ import { stockedGoods } from './stock.ts'
 const beyond = (limit: 'lowStock' | 'highStock', sign: '<' | '>') =>
   signedIn(call => {
     const { db, body } = call
-    const { from, joined, where } = stockedGoods(call)
-    where.and(`p.warningSwitch = 1 AND s.upStatus = 1 AND ifnull(avalidCount, 0) ${sign} s.${limit} / 1e4`)
+    const scope = stockScope(call, 'warehouseId')
+    const available = heldStock('realCount - woutCount', scope)
+    const where = chosenSkus(call)
+      .and('p.warningSwitch = 1 AND s.upStatus = 1')
+      .and(`${available} ${sign} s.${limit}`, ...scope.values)
     if (body.text('isHaveEqualValue') !== '0') where.and(`s.${limit} != 0`)
-    const classId = body.text('productClassId')
-    if (classId) where.in('p.classId', classWithSubclasses(db, classId))
     return pageOf(db, body, {
-      select: `productName, productCode, specification, unitName, ifnull(avalidCount, 0) AS avalidCount,
-        ifnull(realCount, 0) AS realCount, s.${limit} / 1e4 AS ${limit}`,
-      from: `${from} JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 JOIN Unit USING (unitId)`,
-      joined,
+      select: `productName, productCode, specification, unitName, ${available} / 1e4 AS avalidCount,
+        ${heldStock('realCount', scope)} / 1e4 AS realCount, s.${limit} / 1e4 AS ${limit}`,
+      selected: [...scope.values, ...scope.values],
+      from: `Product p JOIN ProductSku s USING (productId)
+        JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 JOIN Unit USING (unitId)`,
       where,
       order: 'p.sort DESC, s.sort',
     })

@@ -15,15 +15,9 @@ export function isCodeTaken(db: Database, companyId: string, code: string, produ
 }
 
 /** A scanned code has to stand for one thing: neither this product's units and SKUs nor other goods may share it. */
-export function refuseTakenCodes(
-  db: Database,
-  companyId: string,
-  productId: string,
-  codes: (string | null)[],
-): void {
+export function refuseTakenCodes(db: Database, companyId: string, productId: string, codes: string[]): void {
   const seen = new Set<string>()
   for (const code of codes) {
-    if (!code) continue
     refuseIf(seen.has(code) || isCodeTaken(db, companyId, code, productId), `条形码重复了：${code}`)
     seen.add(code)
   }

@@ -216,17 +216,20 @@ function nameSkus(db: Database, productId: string, links: Body[]): void {
   }
 }
 
+/** Checks the barcodes and SKU codes as they stand now, and keeps them where the search finds them. */
 function checkCodes({ db, user }: Call, productId: string): void {
-  const codes = db.all<{ code: string | null }>(
-    `SELECT barCode AS code FROM ProductUnit WHERE productId = ?1
-     UNION ALL SELECT skuCode FROM ProductSku WHERE productId = ?1`,
+  const codes = db
+    .all<{ code: string }>(
+      `SELECT barCode AS code FROM ProductUnit WHERE productId = ?1 AND barCode IS NOT NULL
+       UNION ALL SELECT skuCode FROM ProductSku WHERE productId = ?1 AND skuCode IS NOT NULL`,
+      productId,
+    )
+    .map(({ code }) => code)
+  refuseTakenCodes(db, user.companyId, productId, codes)
+  db.run(
+    `UPDATE Product SET searchText = productName || ' ' || productCode || ' ' || ? WHERE productId = ?`,
+    codes.join(' '),
     productId,
-  )
-  refuseTakenCodes(
-    db,
-    user.companyId,
-    productId,
-    codes.map(({ code }) => code),
   )
 }
 

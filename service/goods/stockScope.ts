@@ -12,3 +12,7 @@ export function stockScope({ user, body }: Call, field = 'stockQueryWarehouseId'
 export const stockCounts = `total(realCount - woutCount) / 1e4 AS avalidCount, total(realCount) / 1e4 AS realCount,
   total(inCount) / 1e4 AS inCount, total(inCount - realCount) / 1e4 AS outCount,
   total(winCount) / 1e4 AS winCount, total(woutCount) / 1e4 AS woutCount`
+
+/** One of the figures for a SKU `s`, where lists are sorted or narrowed by it. */
+export const heldStock = (count: string, scope: Where) =>
+  `(SELECT total(${count}) FROM Stock WHERE skuId = s.skuId AND ${scope})`

@@ -36,11 +36,13 @@ CREATE TABLE Product (
   isExpiry INTEGER NOT NULL,
   validDayNum INTEGER NOT NULL,
   isOpenSkuCode INTEGER NOT NULL,
+  searchText TEXT NOT NULL DEFAULT '',      -- name, code, barcodes and SKU codes: one place to look for a keyword
   status INTEGER NOT NULL DEFAULT 1,        -- 1: no SKU is on sale; kept by the triggers below
   isDel INTEGER NOT NULL DEFAULT 0
 );
 CREATE UNIQUE INDEX ProductByCode ON Product (companyId, productCode) WHERE isDel = 0;
-CREATE INDEX ProductOfCompany ON Product (companyId, isDel, status);
+CREATE INDEX ProductOfCompany ON Product (companyId, isDel);
+CREATE INDEX ProductByStatus ON Product (companyId, isDel, status);
 CREATE INDEX ProductOfClass ON Product (classId);
 
 CREATE TABLE ProductUnit (
