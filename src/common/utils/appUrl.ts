@@ -45,6 +45,7 @@ const actions = {
     'UpdatePrice',
     'Remove',
     'CheckBarCodeRepeat',
+    'DrawSkuCodes',
   ],
   BarCodeHouse: ['Query'],
   ProductCombo: [
