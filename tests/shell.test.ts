@@ -25,6 +25,19 @@ test('back closes what lies on top, then the page, and on a tab the phone leaves
   await expect.poll(leavings).toBe(1)
 })
 
+test('a page that does not arrive is told, and opens once the network is back', async () => {
+  const { page } = await openApp()
+  await page.route(/assets\/findPW/, call => call.abort())
+  await page.reload()
+  await page.getByText('找回密码').click()
+  await page.getByText('页面打不开，请检查网络后再试').waitFor()
+  await page.unroute(/assets\/findPW/)
+  await page.getByText('找回密码').click()
+  await page.getByPlaceholder('短信验证码').waitFor()
+  await page.goBack()
+  await page.getByPlaceholder('手机号或子账号').waitFor()
+})
+
 test('the camera looks up the goods held before it, and a code can be typed instead', async () => {
   const { page, service } = await openApp()
   await signIn(page, service.account)

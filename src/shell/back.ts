@@ -7,11 +7,11 @@ import { getCurrentPages, pressBack, shownPage } from './pages'
 /** Turns on every way back that lies outside the pages: the browser's, the phone's back key and the swipe. */
 export function watchBackKeys(): void {
   history.replaceState({ depth: 0 }, '')
-  watch(() => getCurrentPages().length, followPages)
+  watch(() => [...getCurrentPages()], followPages, { flush: 'post' })
   window.addEventListener('popstate', () => {
     const byUser = !travelling
     travelling = false
-    if (byUser && depth() < getCurrentPages().length - 1 && !closeTopmost()) void pressBack()
+    if (byUser && depth() < wantedDepth() && !closeTopmost()) void pressBack()
     followPages()
   })
 
@@ -19,12 +19,11 @@ export function watchBackKeys(): void {
   if (Capacitor.getPlatform() === 'ios') watchSwipes()
 }
 
-/** On the sign-in page and the tabs the phone's back key leaves the app, which stays as it is behind the others. */
-function pressBackKey(): void {
+/** From the first page, and always from the sign-in page, the phone's back key leaves the app as it is. */
+async function pressBackKey(): Promise<void> {
   if (closeTopmost()) return
-  const page = shownPage.value
-  if (page?.isTab || `/${page?.route}` === entryPage) void App.minimizeApp()
-  else void pressBack()
+  const isSignIn = `/${shownPage.value?.route}` === entryPage
+  if (isSignIn || !(await pressBack())) void App.minimizeApp()
 }
 
 /**
@@ -48,8 +47,14 @@ const depth = () => (history.state as { depth?: number } | null)?.depth ?? 0
 let lastEntry = 0
 let travelling = false
 
+/** The first page needs no entry of its own, unless it wants to hear of the back key. */
+function wantedDepth(): number {
+  const pages = getCurrentPages()
+  return Math.max(pages.length - 1, 0) + (pages[0]?.hooks.backPress.length ? 1 : 0)
+}
+
 function followPages(): void {
-  const wanted = Math.max(getCurrentPages().length - 1, 0)
+  const wanted = wantedDepth()
   if (travelling || wanted === depth()) return
   if (wanted <= lastEntry) {
     travelling = true

@@ -102,21 +102,23 @@ let asked: Page | undefined
 
 /**
  * The user's own way back: arrow, back key or swipe. It gives up a page that is still on its way; a page that holds
- * unsaved work may keep him.
+ * unsaved work may keep him. False: nothing lies below, the way back leads out of the app.
  */
-export async function pressBack(): Promise<void> {
+export async function pressBack(): Promise<boolean> {
   if (coming) {
     if (coming.place === 'above') coming = undefined
-    return
+    return true
   }
   const page = shownPage.value
-  if (!page || page === asked) return
+  if (!page || page === asked) return true
   if (page.hooks.backPress.length) {
     asked = page
     const answers = await fire(page, 'backPress').finally(() => (asked = undefined))
-    if (answers.includes(true) || page !== shownPage.value) return
+    if (answers.includes(true) || page !== shownPage.value) return true
   }
+  if (stack.length === 1) return false
   navigateBack()
+  return true
 }
 
 /** The page that is on its way; another one opened meanwhile overtakes it. */
