@@ -16,10 +16,11 @@ export interface Service {
   stop(signal?: NodeJS.Signals): Promise<void>
 }
 
-/** A data folder of one's own with the sample company in it. */
+/** A data folder for this test alone, with the sample company in it. */
 function sampleFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), 'karvo-'))
   cpSync(inject('sample'), folder, { recursive: true })
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
   return folder
 }
 
@@ -67,9 +68,7 @@ export async function openApp(service?: Service): Promise<{ page: Page; service:
   page.setDefaultTimeout(10_000)
   onTestFinished(async () => {
     await context.close()
-    if (service) return
-    await used.stop()
-    rmSync(used.folder, { recursive: true, force: true })
+    if (!service) await used.stop()
   })
   await page.goto(used.address)
   return { page, service: used }
