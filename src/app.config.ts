@@ -28,6 +28,7 @@ const {
   VITE_SERVICE_PHONE = '',
   VITE_SERVICE_MESSENGER = '',
   VITE_APP_STORE = '',
+  VITE_WEB_EDITION = '',
 } = import.meta.env
 export const build = {
   serviceAddress: VITE_SERVICE_ADDRESS,
@@ -40,4 +41,6 @@ export const build = {
   serviceMessenger: VITE_SERVICE_MESSENGER,
   /** The app's page in the store for phones that take no packages. */
   appStore: VITE_APP_STORE,
+  /** The edition for large screens, as its users type it. */
+  webEdition: VITE_WEB_EDITION,
 }

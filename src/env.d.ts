@@ -9,6 +9,7 @@ interface ImportMetaEnv {
   readonly VITE_SERVICE_PHONE?: string
   readonly VITE_SERVICE_MESSENGER?: string
   readonly VITE_APP_STORE?: string
+  readonly VITE_WEB_EDITION?: string
 }
 
 /** Vant's controls stand in every template by their tags; the build imports those that a page uses. */
