@@ -9,6 +9,7 @@ import { endSessions, openSession } from '../session.ts'
 import { partners } from './partners.ts'
 import { goodsChapter } from './goods.ts'
 import { peopleChapter } from './people.ts'
+import { salesChapter } from './sales.ts'
 import { warehouseChapter } from './warehouses.ts'
 
 /** Runs an action of the service as the sample company's main account, and answers its `returnData`. */
@@ -20,6 +21,7 @@ const chapters: ((act: Act, given: { password: string; folder: string }) => void
   peopleChapter,
   partners,
   goodsChapter,
+  salesChapter,
 ]
 
 const loginName = '13800000001'
