@@ -1,6 +1,7 @@
 import { allowed, signedIn, type Actions } from '../action.ts'
 import { stockLater, voidDocument } from './change.ts'
 import { kinds, type DocumentKind } from './kind.ts'
+import { lastPrices } from './lastPrices.ts'
 import { documentDetail, documentPage } from './read.ts'
 import { saveDocument } from './save.ts'
 
@@ -16,4 +17,4 @@ function actionsOf(kind: DocumentKind): Actions {
   }
 }
 
-export const documents: Actions = Object.assign({}, ...kinds.map(actionsOf))
+export const documents: Actions = Object.assign({}, lastPrices, ...kinds.map(actionsOf))

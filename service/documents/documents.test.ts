@@ -104,6 +104,23 @@ test('a save whose reply was lost, pressed again, is one sale; another sale cann
   expect(() => sell([line(2, 3), line(1, 3)], again)).toThrow('单号已存在')
 })
 
+test('the last price of a customer is that of his newest valid sale, for each unit of its own', () => {
+  const { db, ask, piece, box, line, sell } = shop()
+  const { customId } = db.one('SELECT customId FROM Custom')!
+  const pairs = [piece, box].map(unitId => ({ skuId: 'water', unitId }))
+  const lastPrices = (fields = {}) =>
+    ask('CustomSkuprice/List', { customId, skuIdUnitIdConditionList: pairs, ...fields })
+  expect(lastPrices()).toEqual([])
+  sell([line(1, 5)], { saleDate: '2026-05-02T09:00:00' })
+  const newest = sell([line(1, 6)], { saleDate: '2026-05-03T09:00:00' })
+  sell([line(1, 4), line(1, 0, { giftFlag: 1 })], { saleDate: '2026-05-01T09:00:00' })
+  const row = { skuId: 'water', unitId: piece }
+  expect(lastPrices()).toEqual([{ ...row, lastSalePrice: 6, updateTime: '2026-05-03T09:00:00' }])
+  ask('Sale/WriteBack', { saleIds: newest })
+  expect(lastPrices()).toMatchObject([{ lastSalePrice: 5 }])
+  expect(lastPrices({ customId: 'another' })).toEqual([])
+})
+
 test('other goods come in with batch and serial numbers, and cannot be taken back once one was sold', () => {
   const { db, ask, productId, piece, line, sell, warehouseId, figures } = shop()
   const stockIn = {

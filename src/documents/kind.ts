@@ -1,5 +1,4 @@
 import type { BusinessType } from '@/common/utils/businessType'
-import type { Numeric } from '@/common/utils/numbers'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
 import type { OpenDocument } from './document'
 import type { Prices } from './line'
@@ -39,8 +38,8 @@ export interface DocumentKind {
   partner?: 'custom' | 'supplier'
   /** Caption of the warehouse that the goods leave or enter. */
   warehouse: string
-  /** What a new line costs to begin with. */
-  startPrice: (goods: Prices, doc: OpenDocument) => Numeric
+  /** Which of its prices a new line begins with. */
+  startPrice: (doc: OpenDocument) => keyof Prices
   tax?: 'SaleTax' | 'BuyTax'
   settlement?: {
     /** Captions of what is due and what is paid: "应收", "实收". */

@@ -1,6 +1,7 @@
 import type { SkuLocation } from '@/common/utils/publicRequest'
 import type { Numeric } from '@/common/utils/numbers'
 import { UUID } from '@/common/utils/uuid'
+import type { PriceName } from './prices'
 
 /** What one unit of a SKU costs, by the name of each price. */
 export interface Prices {
@@ -48,6 +49,13 @@ export interface Line extends Prices {
   avalidCount: Numeric
   count: Numeric
   price: Numeric
+  /** Which price the unit price was taken from; null once it was typed. */
+  priceFrom: keyof Prices | PriceName | null
+  /** What the customer paid last, and when; null until it is known. */
+  lastPrice: Numeric
+  lastPriceTime: string | null
+  /** The cart has looked for it, and offers it for all lines at once. */
+  lastPriceAsked: boolean
   taxRate: Numeric
   /** Only where the company gives discounts by line. */
   discount: LineDiscount | null
@@ -80,6 +88,10 @@ export const newLine = (given: Given): Line => ({
   buyPrice: 0,
   count: 1,
   price: 0,
+  priceFrom: null,
+  lastPrice: null,
+  lastPriceTime: null,
+  lastPriceAsked: false,
   taxRate: 0,
   discount: null,
   giftFlag: 0,

@@ -1,6 +1,7 @@
-import { decimal, toNumber, type Numeric } from '@/common/utils/numbers'
+import { decimal, type Numeric } from '@/common/utils/numbers'
 import { newLine, ordinaryLine, type Line, type Prices } from '../line'
 import type { OpenDocument } from '../document'
+import { startPrice } from '../prices'
 
 export interface GoodsUnit extends Prices {
   unitId: string
@@ -40,14 +41,13 @@ export function lineOfUnit(row: GoodsRow, unit: GoodsUnit, doc: OpenDocument): L
   const { productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum } = row
   const [sku] = row.sysProductSkuList
   const { salePrice, pfPrice, lowerPrice, buyPrice, unitId, unitName, ratio, barCode } = unit
-  const prices = { salePrice, pfPrice, lowerPrice, buyPrice }
   return newLine({
     ...{ productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum },
-    ...{ unitId, unitName, ratio, barCode, ...prices },
+    ...{ unitId, unitName, ratio, barCode },
+    ...startPrice({ salePrice, pfPrice, lowerPrice, buyPrice }, doc),
     skuId: sku!.skuId,
     specification: sku!.specification,
     avalidCount: decimal(row.avalidCount).div(ratio).toNumber(),
-    price: toNumber(doc.kind.startPrice(prices, doc)),
     taxRate: doc.taxOn ? doc.defaultTaxRate : 0,
   })
 }

@@ -34,7 +34,7 @@ export const sale: DocumentKind = {
   },
   partner: 'custom',
   warehouse: '出库仓库',
-  startPrice: ({ pfPrice, salePrice }, { saleType }) => (saleType === 0 ? pfPrice : salePrice),
+  startPrice: ({ saleType }) => (saleType === 0 ? 'pfPrice' : 'salePrice'),
   tax: 'SaleTax',
   settlement: { due: '应收', paid: '实收', discount: true, fee: true, follows: 'SalePaid' },
   switches: {

@@ -1,0 +1,59 @@
+import { decimal, round, toNumber, type Numeric } from '@/common/utils/numbers'
+import type { Custom } from '@/common/utils/partners'
+import { getBranchInfo } from '@/common/utils/scope'
+import type { OpenDocument } from './document'
+import type { Line, Prices } from './line'
+
+/** The prices that a line of a sale can take over, as users call them. */
+export const priceNames = {
+  lastPrice: '上次售价',
+  pfPrice: '批发价',
+  salePrice: '零售价',
+  lowerPrice: '最低售价',
+  vipPfPrice: '会员批发价',
+  vipSalePrice: '会员零售价',
+}
+export type PriceName = keyof typeof priceNames
+
+/** Goods with what they cost on a new line of the document. */
+export function startPrice(prices: Prices, doc: OpenDocument) {
+  const priceFrom = doc.kind.startPrice(doc)
+  return { ...prices, price: toNumber(prices[priceFrom]), priceFrom }
+}
+
+export const memberPrice = (price: Numeric, percent: Numeric) =>
+  round(decimal(price).times(decimal(percent)).div(100))
+
+/** What a line would cost at one of its prices; member prices follow the customer's grade. */
+export function priceOf(line: Line, name: PriceName, custom: Custom | null): number {
+  if (name === 'vipPfPrice') return memberPrice(line.pfPrice, custom?.pfPrecent)
+  if (name === 'vipSalePrice') return memberPrice(line.salePrice, custom?.precent)
+  return toNumber(line[name])
+}
+
+/** Out of these prices, those that the user may see and the customer can have. */
+export function offeredPrices(names: PriceName[], custom: Custom | null): PriceName[] {
+  const { pfPermission, salePermission, lowerPermission } = getBranchInfo().pricePerm
+  const isMember = custom?.gradeStatus === 0
+  const offered = {
+    lastPrice: true,
+    pfPrice: pfPermission,
+    salePrice: salePermission,
+    lowerPrice: lowerPermission,
+    vipPfPrice: isMember && pfPermission,
+    vipSalePrice: isMember && salePermission,
+  }
+  return names.filter(name => offered[name])
+}
+
+export function takePrice(line: Line, name: PriceName, custom: Custom | null): void {
+  line.price = priceOf(line, name, custom)
+  line.priceFrom = name
+}
+
+/** A line that was worked on by hand no longer has "the wholesale price", unless all its prices are one and the same. */
+export function forgetSource(line: Line): void {
+  const { price, pfPrice, salePrice, lowerPrice, lastPrice } = line
+  const prices = [pfPrice, salePrice, lowerPrice, lastPrice]
+  if (lastPrice === null || prices.some(other => toNumber(other) !== toNumber(price))) line.priceFrom = null
+}
