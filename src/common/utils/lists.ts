@@ -6,6 +6,13 @@ export function unique<T>(list: T[], key: keyof T): T[] {
   return list.filter(record => !seen.has(record[key]) && seen.add(record[key]))
 }
 
+/** The records in groups that share a value, each group where its first record stood: a list's rows by day. */
+export function groupBy<T>(list: T[], valueOf: (record: T) => string): Record<string, T[]> {
+  const groups: Record<string, T[]> = {}
+  for (const record of list) (groups[valueOf(record)] ??= []).push(record)
+  return groups
+}
+
 /** Takes the first record with that value out of the list; a number and its text are the same value. */
 export function removeByValue<T>(list: T[], key: keyof T, value: unknown): void {
   const index = list.findIndex(record => String(record[key]) === String(value))
