@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openApp, signIn } from './app'
 import { holdBeforeCamera } from './camera'
 import { onAndroid } from './phone'
@@ -59,24 +59,27 @@ test('the camera looks up the goods held before it, and a code can be typed inst
 
 test('Android users read why the camera is needed while they are asked, and where to change a final no', async () => {
   const { page, service } = await openApp()
-  let answer = (_state: string) => {}
+  const questions: ((state: string) => void)[] = []
   await onAndroid(page, {
     'Camera.checkPermissions': () => ({ camera: 'prompt' }),
-    'Camera.requestPermissions': () => new Promise(resolve => (answer = state => resolve({ camera: state }))),
+    'Camera.requestPermissions': () => new Promise(resolve => questions.push(camera => resolve({ camera }))),
   })
   await signIn(page, service.account)
   const explanation = page.getByText('摄像头权限使用说明')
+  const askedToScan = async () => {
+    await page.getByLabel('扫码').click()
+    await explanation.waitFor()
+    return vi.waitUntil(() => questions.pop())
+  }
 
-  await page.getByLabel('扫码').click()
-  await explanation.waitFor()
-  answer('denied')
+  const refuse = await askedToScan()
+  refuse('denied')
   await page.getByRole('button', { name: '知道了' }).click()
   await explanation.waitFor({ state: 'hidden' })
   expect(await page.getByPlaceholder('手动输入条码').count()).toBe(0)
 
-  await page.getByLabel('扫码').click()
-  await explanation.waitFor()
-  answer('granted')
+  const allow = await askedToScan()
+  allow('granted')
   await page.getByPlaceholder('手动输入条码').waitFor()
   expect(await explanation.count()).toBe(0)
 })

@@ -32,7 +32,7 @@ async function pressBackKey(): Promise<void> {
  */
 function closeTopmost(): boolean {
   const [topmost] = [...document.querySelectorAll<HTMLElement>('.van-overlay')]
-    .filter(overlay => overlay.checkVisibility() && !overlay.matches('.van-fade-leave-active'))
+    .filter(overlay => overlay.getClientRects().length && !overlay.matches('.van-fade-leave-active'))
     .sort((a, b) => Number(b.style.zIndex) - Number(a.style.zIndex))
   if (!topmost) return false
   const cancel = topmost.nextElementSibling?.querySelector<HTMLElement>('.van-dialog__cancel')

@@ -1,13 +1,11 @@
 import { h, reactive, ref } from 'vue'
-import { ActionSheet, closeToast, showConfirmDialog, showDialog, showToast, Toast } from 'vant'
+import { ActionSheet, showConfirmDialog, showDialog, showToast, Toast } from 'vant'
 import { drawOver } from './drawOver'
 
 /** A short text at the top of the screen, without an icon. */
 export function toast(text: string, duration = 2000): void {
   showToast({ message: text, position: 'top', duration })
 }
-
-export const hideToast = () => closeToast()
 
 interface Question {
   title?: string

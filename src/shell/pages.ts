@@ -84,7 +84,10 @@ export async function reLaunch(path: string, params?: Params): Promise<void> {
 /** Shows a tab as it was left and closes every page above the tabs. */
 export async function switchTab(path: string): Promise<void> {
   const route = routeOf(path)
-  const page = tabs.get(route) ?? (await load('alone', path))
+  if (!isTabRoute(route)) return reLaunch(path)
+  const kept = tabs.get(route)
+  if (kept) coming = undefined
+  const page = kept ?? (await load('alone', path))
   if (!page) return
   change(() => {
     tabs.set(route, page)

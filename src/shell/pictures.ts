@@ -1,4 +1,5 @@
 import { showImagePreview } from 'vant'
+import { toast } from './feedback'
 
 const longestSide = 1920
 
@@ -14,9 +15,16 @@ export function pickPictures(count = 1, source: 'camera' | 'any' = 'any'): Promi
   if (source === 'camera') field.capture = 'environment'
   return new Promise(resolve => {
     field.oncancel = () => resolve([])
-    field.onchange = () => resolve(Promise.all([...field.files!].slice(0, count).map(shrink)))
+    field.onchange = () => resolve(shrinkAll([...field.files!].slice(0, count)))
     field.click()
   })
+}
+
+async function shrinkAll(files: File[]): Promise<File[]> {
+  const pictures = await Promise.all(files.map(file => shrink(file).catch(() => undefined)))
+  const readable = pictures.filter(picture => picture !== undefined)
+  if (readable.length < files.length) toast('有图片无法读取，请换一张')
+  return readable
 }
 
 async function shrink(file: File): Promise<File> {
