@@ -5,7 +5,7 @@ import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import type { Check } from './kind'
 import type { OpenDocument } from './document'
-import { trackingGap } from './tracking'
+import { serialProblem, trackingGap } from './tracking'
 
 /** What is tested before a document is saved. Each kind lists those that it needs, in the order in which they speak. */
 
@@ -14,7 +14,7 @@ const told = (isFine: unknown, text: string) => {
   return !!isFine
 }
 
-const toCart = ({ kind }: OpenDocument) => navigateTo(kind.routes.cart)
+const toCart = ({ kind }: OpenDocument) => navigateTo(kind.routes.cart, { saleAdd: 1 })
 
 export const creditAllows: Check = async doc => {
   if (doc.lock) await modal({ title: doc.lock.onSave, confirmText: '知道了', cancelText: '' })
@@ -24,6 +24,12 @@ export const creditAllows: Check = async doc => {
 export const hasLines: Check = doc => told(doc.lines.length, '请选择商品')
 
 export const stockSuffices: Check = doc => !getLoseInvertor(doc.lines, 'count')
+
+export const serialsFit: Check = ({ lines }) => {
+  const problem = serialProblem(lines)
+  if (problem) toast(problem === 'mismatch' ? '序列号数量与数量不一致' : '请录入部分商品序列号')
+  return !problem
+}
 
 export const hasAccount: Check = doc => told(doc.accountId, '请选择结算账户')
 

@@ -1,5 +1,6 @@
 import type { BusinessType } from '@/common/utils/businessType'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
+import type { CartTraits } from './cart/traits'
 import type { OpenDocument } from './document'
 import type { Prices } from './line'
 
@@ -55,6 +56,7 @@ export interface DocumentKind {
   switches?: { setting: string; fields: string[] }
   /** Caption of the button that also moves the goods: "保存并出库". */
   stockNow?: string
+  cart: CartTraits
   checks: Check[]
   save: string
   /** Pages of the kind, by what they do. */

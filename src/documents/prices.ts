@@ -1,6 +1,7 @@
 import { decimal, round, toNumber, type Numeric } from '@/common/utils/numbers'
 import type { Custom } from '@/common/utils/partners'
 import { getBranchInfo } from '@/common/utils/scope'
+import { toast } from '@/shell/feedback'
 import type { OpenDocument } from './document'
 import type { Line, Prices } from './line'
 
@@ -56,4 +57,11 @@ export function forgetSource(line: Line): void {
   const { price, pfPrice, salePrice, lowerPrice, lastPrice } = line
   const prices = [pfPrice, salePrice, lowerPrice, lastPrice]
   if (lastPrice === null || prices.some(other => toNumber(other) !== toNumber(price))) line.priceFrom = null
+}
+
+/** The test before a user changes a unit price; he is told when he may not. */
+export function mayChangePrices(refusal = '无修改价格权限！'): boolean {
+  const { isProhibitPrice } = getBranchInfo()
+  if (isProhibitPrice) toast(refusal)
+  return !isProhibitPrice
 }

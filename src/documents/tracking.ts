@@ -11,7 +11,7 @@ export function trackingGap(lines: Line[]): Gap {
 }
 
 /** A batch counts once it is chosen, or written down with number, date and shelf life. */
-export const hasBatch = ({ batch }: Line) =>
+export const hasBatch = ({ batch }: Pick<Line, 'batch'>) =>
   !!batch &&
   (!!batch.expiryId || (!!batch.expiryNo && !!batch.productDate && toNumber(batch.validDayNum) > 0))
 

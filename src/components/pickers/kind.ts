@@ -4,6 +4,8 @@ export interface PickerKind<Row extends object> {
   /** The fields of a row that hold its key and its caption. */
   id: keyof Row
   name: keyof Row
+  /** What a row says below its caption. */
+  note?: (row: Row) => string | undefined
   /** The query of the rows; without one the page gives them. */
   url?: string
   /** Conditions of the query, for a new document or for a filter. */

@@ -11,6 +11,7 @@ import {
   trackingIsMeant,
 } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
+import { cart } from './cart'
 
 /** Goods leave a warehouse for a customer, by list or by scanning, at wholesale or retail prices. */
 export const sale: DocumentKind = {
@@ -55,6 +56,7 @@ export const sale: DocumentKind = {
     ],
   },
   stockNow: '保存并出库',
+  cart,
   checks: [
     creditAllows,
     hasLines,

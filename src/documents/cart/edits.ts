@@ -1,0 +1,45 @@
+import { decimal, round, type Numeric } from '@/common/utils/numbers'
+import { newLine, type Line, type LineDiscount } from '../line'
+import { priceFromAmount } from '../money'
+import { forgetSource } from '../prices'
+
+/** Every line has a discount while the company gives them by line; at first all of the price is paid. */
+export const noDiscount = (price: Numeric): LineDiscount => ({ base: price, value: 100, by: 'rate' })
+
+/** A price of 20 becomes 17 at a rate of 85, and with 3 off. */
+export const discounted = ({ base, value, by }: LineDiscount) =>
+  round(by === 'rate' ? decimal(base).times(decimal(value)).div(100) : decimal(base).minus(decimal(value)))
+
+/**
+ * Changes part of a line's discount, and its price with it. An emptied field leaves the price alone. Between rate and
+ * amount the number stays and is read anew: 90 % becomes 90 yuan off.
+ */
+export function setDiscount(line: Line, change: Partial<LineDiscount>): void {
+  const discount = { ...line.discount!, ...change }
+  line.discount = discount
+  if (discount.base !== '' && discount.value !== '') line.price = discounted(discount)
+}
+
+/** The discount that makes a price; where nothing was asked before it, no rate can tell. */
+export function discountFor(price: number, discount: LineDiscount): LineDiscount {
+  const base = decimal(discount.base)
+  if (discount.by === 'amount') return { ...discount, value: round(base.minus(price)) }
+  return base.eq(0) ? discount : { ...discount, value: round(decimal(price).times(100).div(base)) }
+}
+
+/** The price follows from an amount: 10 for 3 pieces is 3.33 each, which makes 9.99. */
+export function setAmt(line: Line, amt: Numeric): void {
+  const price = amt === '' ? null : priceFromAmount(amt, line.count)
+  if (price === null) return
+  line.price = price
+  if (line.discount) line.discount = discountFor(price, line.discount)
+  forgetSource(line)
+}
+
+/** The same goods once more, as a gift or at the same price; batch and serial numbers are its own. */
+export function copyOf(line: Line, as: 'gift' | 'line'): Line {
+  const copy = newLine({ ...line, batch: null, serials: null })
+  if (as === 'line') return copy
+  const discount = line.discount && { ...line.discount, value: 0 }
+  return { ...copy, giftFlag: 1, price: 0, priceFrom: null, discount }
+}

@@ -1,0 +1,58 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { toNumber } from '@/common/utils/numbers'
+import { post } from '@/common/utils/request'
+import { flagOf } from '@/common/utils/settings'
+import { toast } from '@/shell/feedback'
+import type { OpenDocument } from '../document'
+import type { Line } from '../line'
+import { takePrice } from '../prices'
+
+interface LastPrice {
+  skuId: string
+  unitId: string
+  lastSalePrice: number
+  updateTime: string
+}
+
+/** Notes on each line what the customer paid last for its goods. False: it could not be had, and the user knows. */
+export async function findLastPrices(lines: Line[], { partner }: OpenDocument): Promise<boolean> {
+  const reply = await post<LastPrice[]>($appUrl.URL_CustomSkuprice_List, {
+    customId: partner?.customId,
+    skuIdUnitIdConditionList: lines.map(({ skuId, unitId }) => ({ skuId, unitId })),
+  })
+  if (!reply.invStaus) toast('获取上次售价失败！')
+  else
+    for (const line of lines) {
+      const last = reply.returnData.find(row => row.skuId === line.skuId && row.unitId === line.unitId)
+      line.lastPrice = last?.lastSalePrice ?? null
+      line.lastPriceTime = last?.updateTime ?? null
+    }
+  return reply.invStaus
+}
+
+export const hasLastPrice = (line: Line) => line.lastPriceAsked && toNumber(line.lastPrice) !== 0
+
+/**
+ * New lines take over what the customer paid last, unless the company wants that price only on offer. A line that the
+ * user has priced while the answer was on its way keeps his price.
+ */
+export async function applyLastPrices(doc: OpenDocument): Promise<void> {
+  const asked = doc.lines
+    .filter(line => !line.giftFlag && !line.lastPriceAsked)
+    .map(line => ({ line, price: line.price }))
+  if (
+    !asked.length ||
+    !(await findLastPrices(
+      asked.map(({ line }) => line),
+      doc,
+    ))
+  )
+    return
+  const takesOver = !flagOf('setSaleBillSeting', 8)
+  for (const { line, price } of asked) {
+    const isNews = !line.lastPriceAsked
+    line.lastPriceAsked = true
+    if (takesOver && isNews && line.price === price && hasLastPrice(line))
+      takePrice(line, 'lastPrice', doc.partner)
+  }
+}

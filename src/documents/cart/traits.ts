@@ -1,0 +1,40 @@
+import type { OpenDocument } from '../document'
+import type { Check } from '../kind'
+import type { Line } from '../line'
+import type { LineAmounts } from '../money'
+import type { PriceName } from '../prices'
+
+/** A row of the line editor. One with a hint is typed in, the others only show what is computed. */
+interface Field {
+  label: string
+  hint?: string
+}
+
+/** What sets the cart of one kind apart; its rows of the line editor stand in the order in which they are drawn. */
+export interface CartTraits {
+  /** What a card says of a line: its name, and a note for each row. Empty notes are left out. */
+  name: (line: Line) => string
+  notes: (line: Line, amounts: LineAmounts, hasLocations: boolean) => (string | false | null)[]
+  /** What the line editor says of it below its name. */
+  facts: (line: Line, doc: OpenDocument) => (string | false | null)[]
+  fields: {
+    price?: Field
+    count?: Field
+    amt?: Field
+    taxRate?: Field
+    realAmt?: Field
+    remark: Field
+  }
+  /** A line can be copied: as a gift, or once more. */
+  copies?: 'gift' | 'line'
+  /** Prices that can be taken over, for all lines or for one. */
+  prices?: PriceName[]
+  /** Lines have a discount of their own where the company wants it. */
+  lineDiscount?: boolean
+  /** Over the sheet in which a new batch is written down. */
+  batchTitle?: string
+  /** What stands before the total. */
+  total: string
+  /** What is tested on the way back to the document. */
+  checks: Check[]
+}

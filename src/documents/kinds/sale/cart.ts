@@ -1,0 +1,50 @@
+import { money, year } from '@/common/utils/filters'
+import { round } from '@/common/utils/numbers'
+import type { CartTraits } from '@/documents/cart/traits'
+import { serialsFit, stockSuffices } from '@/documents/checks'
+import type { Line } from '@/documents/line'
+import { priceNames, priceOf, type PriceName } from '@/documents/prices'
+
+const codeOf = ({ skuCode, productCode }: Line) => skuCode || productCode
+
+export const cart: CartTraits = {
+  name: line => line.productName,
+  notes(line, { taxAmt, realAmt }, hasLocations) {
+    const { specification, avalidCount, unitName, price, count, locationCode, remark } = line
+    const facts = [
+      codeOf(line),
+      specification && `规格 ${specification}`,
+      `库存 ${round(avalidCount)}${unitName}`,
+      hasLocations && `库位 ${locationCode ?? '--'}`,
+    ]
+    const tax = taxAmt ? ` + ${taxAmt}` : ''
+    return [
+      facts.filter(Boolean).join('　'),
+      `${money(price)} * ${count}${unitName}${tax} = ${money(realAmt)}`,
+      remark && `备注 ${remark}`,
+    ]
+  },
+  facts(line, { partner }) {
+    const name = line.priceFrom as PriceName | null
+    const price = name ? priceOf(line, name, partner) : line.price
+    const since = name === 'lastPrice' ? `　${year(line.lastPriceTime)}` : ''
+    return [
+      line.specification && `规格 ${line.specification}`,
+      `编号 ${codeOf(line)}`,
+      `${name ? priceNames[name] : '出售单价'} ￥${money(price)}/${line.unitName}${since}`,
+    ]
+  },
+  fields: {
+    price: { label: '单价', hint: '填单价' },
+    count: { label: '出售量', hint: '填出售量' },
+    amt: { label: '合计额', hint: '填出售单价' },
+    taxRate: { label: '税率(%)', hint: '填税率' },
+    realAmt: { label: '税后合计' },
+    remark: { label: '备注', hint: '填备注' },
+  },
+  copies: 'gift',
+  prices: ['lastPrice', 'pfPrice', 'salePrice', 'lowerPrice', 'vipPfPrice', 'vipSalePrice'],
+  lineDiscount: true,
+  total: '计:',
+  checks: [stockSuffices, serialsFit],
+}
