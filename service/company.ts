@@ -80,6 +80,15 @@ export function createCompany(
   return userId
 }
 
+/** The same for a shop that registers: it finds the units that most goods are counted in. */
+export function openCompany(db: Database, company: NewCompany): string {
+  const userId = createCompany(db, company)
+  const { companyId } = db.one('SELECT companyId FROM User WHERE userId = ?', userId)!
+  for (const unitName of ['个', '件', '瓶', '盒', '箱'])
+    db.insert('Unit', { unitId: randomUUID(), companyId, unitName })
+  return userId
+}
+
 /** Retail sales are written for this customer unless another is chosen. */
 export function addDefaultCustom(db: Database, companyId: string): void {
   const { branchId, classId } = db.one(

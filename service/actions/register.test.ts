@@ -62,11 +62,11 @@ test('the code of the text message opens one company, for its own phone and in i
   expect(() => register('13700000003', code)).toThrow('已失效')
   expect(() => register(phone, code + '0')).toThrow('短信验证码错误')
   register(phone, code)
-  expect(ask('Login/Login', { loginName: phone, passWord: 'new one' })).toMatchObject({
-    isAdmin: 1,
-    registerType: 0,
-    isModifyPwd: 1,
-  })
+  const session = ask('Login/Login', { loginName: phone, passWord: 'new one' })
+  expect(session).toMatchObject({ isAdmin: 1, registerType: 0, isModifyPwd: 1 })
+  const first = company.as(session.currentUserId)
+  for (const needed of ['Custom', 'Warehouse', 'Account', 'Unit'])
+    expect(first(`${needed}/PageQuery`).total, needed).toBeGreaterThan(0)
   expect(() => register(phone, code)).toThrow('已失效')
   minutes(1)
   expect(() => register(phone, send(phone, 1))).toThrow('该手机号已注册')

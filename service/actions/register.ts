@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { Bare, mainOnly, open, type Actions } from '../action.ts'
 import type { Body } from '../body.ts'
 import { keepCode, newDigits, newSmsCode, spendCode, spendSmsCode } from '../checkCodes.ts'
-import { createCompany } from '../company.ts'
+import { openCompany } from '../company.ts'
 import type { Database } from '../database.ts'
 import { pictureOf } from '../pictureCode.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -53,7 +53,7 @@ export const register: Actions = {
     spendSmsCode(phone, 1, body.text('checkCode'))
     // Told only to who holds the phone.
     refuseIf(db.one('SELECT 1 FROM User WHERE loginName = ?', phone), '该手机号已注册')
-    createCompany(db, { phone, password, companyName: body.text('companyName') })
+    openCompany(db, { phone, password, companyName: body.text('companyName') })
   }),
 
   'FindPassword/GetLicenseCode': open(({ db, body }) => {

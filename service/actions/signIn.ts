@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { open, type Actions } from '../action.ts'
-import { createCompany } from '../company.ts'
+import { openCompany } from '../company.ts'
 import { vouchedPhone } from '../numberService.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { guardTries, isPassword } from '../secrets.ts'
@@ -40,6 +40,6 @@ export const signIn: Actions = {
     const user = db.one('SELECT userId, isLock FROM User WHERE loginName = ? AND isDel = 0', phone)
     refuseIf(user?.isLock, '账号已停用')
     const password = randomBytes(16).toString('hex')
-    return openSession(db, user?.userId ?? createCompany(db, { phone, password, registerType: 1 }))
+    return openSession(db, user?.userId ?? openCompany(db, { phone, password, registerType: 1 }))
   }),
 }
