@@ -53,23 +53,26 @@ export function pageOf<T = Row>(
     selected?: Value[]
     from: string
     joined?: Value[]
+    /** The part of `from` that the conditions need: rows are counted without the tables that only add columns. */
+    counted?: string
     where: Where
     order: string
     group?: string
   },
 ): { list: T[]; total: number } {
-  const { select, selected = [], from, joined = [], where, order, group } = query
+  const { select, selected = [], from, joined = [], where, order, group, counted = from } = query
   const pageSize = Math.min(Math.max(body.whole('pageSize', 15), 1), 1000)
   const page = Math.max(body.whole('page', 1), 1)
-  const grouped = group ? ` GROUP BY ${group}` : ''
-  const rows = `FROM ${from} WHERE ${where}${grouped}`
+  const condition = `WHERE ${where}${group ? ` GROUP BY ${group}` : ''}`
   const total = db.value(
-    group ? `SELECT count(*) FROM (SELECT 1 ${rows})` : `SELECT count(*) ${rows}`,
-    ...joined,
+    group
+      ? `SELECT count(*) FROM (SELECT 1 FROM ${counted} ${condition})`
+      : `SELECT count(*) FROM ${counted} ${condition}`,
+    ...(query.counted ? [] : joined),
     ...where.values,
   )
   const list = db.all<T>(
-    `SELECT ${select} ${rows} ORDER BY ${order} LIMIT ? OFFSET ?`,
+    `SELECT ${select} FROM ${from} ${condition} ORDER BY ${order} LIMIT ? OFFSET ?`,
     ...selected,
     ...joined,
     ...where.values,

@@ -68,11 +68,12 @@ function asked(call: Call, { kind, owing, visible }: Balances): Where {
 
 const list = (balances: Balances) =>
   allowed(balances.rights, call => {
-    const { stem } = balances.kind
+    const { stem, table } = balances.kind
     const amounts = figures(balances).map(([name, sum]) => `${sum} / 1e4 AS ${name}`)
     return pageOf(call.db, call.body, {
       select: `p.${stem}Id, ${stem}Code, ${stem}Name, className, p.classId, phone, address, status, ${amounts.join(', ')}`,
       from: from(balances),
+      counted: `${table} p`,
       where: asked(call, balances),
       group: `p.${stem}Id`,
       order: orderOf(call.body, { totalAmt: 'totalAmt', total_amt: 'totalAmt' }, `${stem}Code`),

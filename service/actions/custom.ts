@@ -95,7 +95,7 @@ export const custom: Actions = {
     const distance = distanceFrom(call)
     if (distance) where.and(`loti IS NOT NULL AND ${distance} <= ?`, body.number('distance'))
     const order = `${distance ? `${distance}, ` : ''}p.createTime DESC, customCode DESC`
-    return pageOf(db, body, { select: columns, from, where, order })
+    return pageOf(db, body, { select: columns, from, counted: 'Custom p', where, order })
   }),
 
   'Custom/ListCountByLabelId': signedIn(call => {

@@ -17,7 +17,13 @@ export const supplier: Actions = {
       body.text('status'),
       'p.status = ?',
     )
-    return pageOf(db, body, { select: columns, from, where, order: 'p.createTime DESC, supplierCode DESC' })
+    return pageOf(db, body, {
+      select: columns,
+      from,
+      counted: 'Supplier p',
+      where,
+      order: 'p.createTime DESC, supplierCode DESC',
+    })
   }),
 
   'Supplier/Detail': signedIn(({ db, user, body }) =>

@@ -9,6 +9,8 @@ import type { DocumentKind } from './kind.ts'
 const settledAmt = `coalesce((SELECT sum(amt) FROM WriteOff JOIN Doc payer ON payer.docId = payerDocId
   WHERE billDocId = Doc.docId AND payer.isWriteBack = 0), 0)`
 
+const invoicedAmt = 'coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE docId = Doc.docId), 0)'
+
 /** What is still open of a bill: the lists' "未结清". */
 const openAmt = `(Doc.dueAmt - Doc.paidAmt - ${settledAmt})`
 
@@ -24,6 +26,7 @@ function columnsOf(kind: DocumentKind): string {
     kind.stocked && `Doc.isStocked AS ${kind.stocked.field}`,
     kind.partner && `Doc.partnerId AS ${kind.partner.id}, partner.${kind.partner.name}`,
     kind.owes && `${settledAmt} / 1e4 AS hxAmount`,
+    kind.owes && `${invoicedAmt} / 1e4 AS invoiceAmt`,
   ]
     .filter(Boolean)
     .join(', ')

@@ -61,7 +61,7 @@ CREATE TABLE Custom (
   createTime TEXT NOT NULL,
   UNIQUE (companyId, customCode)
 ) WITHOUT ROWID;
-CREATE INDEX CustomOfCompany ON Custom (companyId, isDel, status, createTime DESC);
+CREATE INDEX CustomOfCompany ON Custom (companyId, isDel, status, createTime DESC, customCode DESC);
 
 CREATE TABLE CustomAddress (
   addressId TEXT PRIMARY KEY,
@@ -93,4 +93,4 @@ CREATE TABLE Supplier (
   createTime TEXT NOT NULL,
   UNIQUE (companyId, supplierCode)
 ) WITHOUT ROWID;
-CREATE INDEX SupplierOfCompany ON Supplier (companyId, isDel, status, createTime DESC);
+CREATE INDEX SupplierOfCompany ON Supplier (companyId, isDel, status, createTime DESC, supplierCode DESC);

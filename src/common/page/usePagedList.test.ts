@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { post } from '@/common/utils/request'
 import { toast } from '@/shell/feedback'
 import { usePagedList } from './usePagedList'
@@ -55,16 +55,36 @@ test('a reply that a newer search has overtaken is dropped', async () => {
   expect(list.listData).toEqual([{ id: 7 }])
 })
 
-test('a failed page is told and asked for again; rows of an older search are gone, those of the same stay', async () => {
+test('a failed page is told and asked for again, with the conditions of its list', async () => {
   const { filter, list } = openList()
   await asked[0]!.answer(found(rows(1, 3)))
   void list.more()
   await asked[1]!.answer({ invStaus: false, invMessage: '不行' })
   expect(toast).toHaveBeenCalledWith('不行')
   expect(list.listData).toHaveLength(3)
+  filter.key = 'typed, but not searched for yet'
   void list.more()
-  expect(asked[2]!.page).toBe(2)
+  expect(asked[2]).toMatchObject({ page: 2, key: 'a' })
+})
+
+test('rows of an older search go when the newer one fails or takes its time, and not before', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { filter, list } = openList()
+  await asked[0]!.answer(found(rows(1, 3)))
+  void list.refresh()
+  vi.advanceTimersByTime(1000)
+  expect(list.listData).toHaveLength(3)
+
   filter.key = 'b'
   void list.refresh()
+  expect(list.listData).toHaveLength(3)
+  vi.advanceTimersByTime(200)
+  expect(list.listData).toEqual([])
+
+  await asked[2]!.answer(found(rows(7, 3)))
+  filter.key = 'c'
+  void list.refresh()
+  await asked[3]!.answer({ invStaus: false })
   expect(list.listData).toEqual([])
 })

@@ -16,9 +16,12 @@ interface Options<Row> {
   prepare?: (row: Row) => Row
 }
 
+/** How long rows may stay that answer a former question: a quick reply replaces them without a flicker. */
+const grace = 150
+
 /**
  * A list that loads page by page. Replies that a newer load has overtaken are dropped, a failed page is asked for
- * again by the next push, and rows of other conditions never stay on the screen.
+ * again by the next push, and rows of other conditions do not stay on the screen.
  */
 export function usePagedList<Row extends object>(options: Options<Row>) {
   const { query, failed = '获取数据失败！', pageSize = 15, prepare = row => row } = options
@@ -26,22 +29,32 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
   const list = reactive({ listData, status: 'loadmore' as Status, total: 0, findList, refresh, more })
   let page = 0
   let latest = 0
-  let conditions = ''
+  /** What the last refresh asked for; further pages belong to it, whatever stands in the filter by now. */
+  let question = { url: '', conditions: {} }
+  /** The question that the rows on the screen answer. */
+  let answered = ''
 
   async function findList(mode: 'refresh' | 'push'): Promise<void> {
     const load = ++latest
-    const [url, asked] = [toValue(options.url), query()]
     const wanted = mode === 'refresh' ? 1 : page + 1
-    if (mode === 'refresh' && conditions !== (conditions = JSON.stringify([url, asked]))) listData.value = []
+    if (mode === 'refresh') question = { url: toValue(options.url), conditions: { ...query() } }
+    const { url, conditions } = question
+    const asked = JSON.stringify(question)
+    const clear = () => {
+      if (load === latest && asked !== answered) listData.value = []
+    }
+    setTimeout(clear, grace)
     list.status = 'loading'
-    const reply = await post<PageResult<Row>>(url, { page: wanted, pageSize, ...asked })
+    const reply = await post<PageResult<Row>>(url, { page: wanted, pageSize, ...conditions })
     if (load !== latest) return
     if (!reply.invStaus) {
+      clear()
       list.status = 'failed'
       return toast(reply.invMessage || failed)
     }
     const { total, list: found } = reply.returnData
     const rows = total ? found.map(prepare) : []
+    answered = asked
     page = wanted
     list.total = total
     listData.value = mode === 'refresh' || !total ? rows : [...listData.value, ...rows]
