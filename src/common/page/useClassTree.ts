@@ -23,6 +23,8 @@ export interface ClassNode {
 /** The way from the top of the tree down to a class, itself included. */
 export const pathTo = (node?: ClassNode): ClassNode[] => (node ? [...pathTo(node.parent), node] : [])
 
+const noClasses = '查询分类失败！'
+
 /** One class tree of the company, loaded level by level as its classes are opened. */
 export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; financeType?: string }) {
   const { RootQuery, SubNodeQuery, financeType } = urls
@@ -38,7 +40,7 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
     hasFailed.value = false
     const reply = await post<Class>(RootQuery, { financeType })
     hasFailed.value = !reply.invStaus
-    if (!reply.invStaus) return
+    if (!reply.invStaus) return toast(reply.invMessage || noClasses)
     root.value = nodeFrom(reply.returnData)
     return load(root.value)
   }
@@ -46,7 +48,7 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
   /** Asks for the classes right below one, also when they were asked for before, and shows them. */
   async function load(node: ClassNode): Promise<void> {
     const reply = await post<Class[]>(SubNodeQuery, { targetNodeClassId: node.classId, financeType })
-    if (!reply.invStaus) return toast(reply.invMessage || '查询分类失败！')
+    if (!reply.invStaus) return toast(reply.invMessage || noClasses)
     node.children = reply.returnData.map(row => nodeFrom(row, node))
     node.isLeaf = !node.children.length
     node.isOpen = !node.isLeaf
