@@ -1,5 +1,5 @@
 import Big from 'big.js'
-import { decimal, type Numeric } from './numbers'
+import { decimal, round, type Numeric } from './numbers'
 
 /** A unit in which a product is counted. */
 export interface ProductUnit {
@@ -25,3 +25,12 @@ export function unitFormat(quantity: Numeric, units: ProductUnit[]): string {
     })
     .join('')
 }
+
+/** Stock as lists show it, in main units: "312/瓶", or "2箱1个" for goods with several units. */
+export const stockText = (
+  count: Numeric,
+  goods: { unitName: string; sysProductUnitList: ProductUnit[] },
+): string =>
+  goods.sysProductUnitList.length > 1
+    ? unitFormat(count, goods.sysProductUnitList)
+    : `${round(count, 4)}/${goods.unitName}`

@@ -1,0 +1,51 @@
+import { reactive } from 'vue'
+import { usePagedList } from '@/common/page/usePagedList'
+import { onReachBottom } from '@/shell/pages'
+
+/** One entry of the menu that narrows a list to goods in some state: its caption, and what it asks the service for. */
+export interface GoodsState {
+  text: string
+  asks: object
+}
+
+interface Options<Row> {
+  url: string
+  failed: string
+  states: GoodsState[]
+  /** The entry that holds until another one is chosen. */
+  usual: number
+  /** What this list asks for besides its filters. */
+  query?: () => object
+  prepare?: (row: Row) => Row
+}
+
+/** A list of goods with its keyword, state, class and warehouse; `GoodsFilter` draws them. It loads by itself. */
+export function useGoodsList<Row extends object>({ states, usual, query, ...options }: Options<Row>) {
+  const filter = reactive({ searchKey: '', state: usual, classId: '', className: '', warehouseId: '' })
+
+  const list = usePagedList<Row>({
+    ...options,
+    query: () => {
+      const { searchKey, classId, warehouseId, state } = filter
+      return { searchKey, classId, warehouseId, ...states[state]!.asks, ...query?.() }
+    },
+  })
+  void list.refresh()
+  onReachBottom(list.more)
+
+  /** A keyword looks through all usual goods: state and class step back. */
+  function search() {
+    Object.assign(filter, { state: usual, classId: '', className: '' })
+    return list.refresh()
+  }
+
+  /** What is chosen in a menu shows as a whole: the keyword steps back. */
+  function narrow() {
+    filter.searchKey = ''
+    return list.refresh()
+  }
+
+  return Object.assign(list, { filter, states, usual, search, narrow })
+}
+
+export type GoodsList<Row extends object = object> = ReturnType<typeof useGoodsList<Row>>
