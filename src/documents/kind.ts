@@ -3,6 +3,7 @@ import type { RefreshFlag } from '@/common/page/refreshFlag'
 import type { CartTraits } from './cart/traits'
 import type { OpenDocument } from './document'
 import type { Prices } from './line'
+import type { ScanTraits } from './scan/traits'
 
 /** Whether the document may be saved so far; a check that says no has told the user why. */
 export type Check = (doc: OpenDocument) => boolean | Promise<boolean>
@@ -57,6 +58,7 @@ export interface DocumentKind {
   /** Caption of the button that also moves the goods: "保存并出库". */
   stockNow?: string
   cart: CartTraits
+  scan: ScanTraits
   checks: Check[]
   save: string
   /** Pages of the kind, by what they do. */
@@ -65,6 +67,8 @@ export interface DocumentKind {
     matrix: string
     cart: string
     scan: string
+    scannedLine: string
+    scannedMatrix: string
     list: string
     /** Shown after saving where the company wants it. */
     result?: string

@@ -12,8 +12,8 @@ export interface GoodsUnit extends Prices {
   barCode: string | null
 }
 
-/** One product as the goods lists show it; `avalidCount` is its stock in the document's warehouse, in main units. */
-export interface GoodsRow extends Prices {
+/** What every list and look-up of goods tells of a product; its stock is that in the document's warehouse, in main units. */
+interface Goods extends Prices {
   productId: string
   productName: string
   productCode: string
@@ -26,8 +26,19 @@ export interface GoodsRow extends Prices {
   unitId: string
   unitName: string
   avalidCount: Numeric
-  sysProductSkuList: { skuId: string; specification: string | null }[]
   sysProductUnitList: GoodsUnit[]
+}
+
+/** One product as the goods lists show it. */
+export interface GoodsRow extends Goods {
+  sysProductSkuList: { skuId: string; specification: string | null }[]
+}
+
+/** One SKU, with its own stock, code and prices. */
+export interface SkuRow extends Goods {
+  skuId: string
+  specification: string | null
+  skuCode?: string | null
 }
 
 /** Goods with several units are counted by unit, even when they have several SKUs. */
@@ -36,18 +47,19 @@ export const isByMatrix = (row: GoodsRow) => row.skuSwitch === 1 && row.sysProdu
 /** A price range "10~20" counts as its first price. */
 export const firstPrice = (price: Numeric) => String(price ?? '').split('~')[0]!
 
-/** The line of one unit of a product whose SKU is not asked for. */
-export function lineOfUnit(row: GoodsRow, unit: GoodsUnit, doc: OpenDocument): Line {
-  const { productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum } = row
-  const [sku] = row.sysProductSkuList
-  const { salePrice, pfPrice, lowerPrice, buyPrice, unitId, unitName, ratio, barCode } = unit
+/** A line of one SKU, counted in one of its units. Goods with several units have a price for each. */
+export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line {
+  const { productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum } = sku
+  const { skuId, specification, skuCode, skuSwitch } = sku
+  const { unitId, unitName, ratio } = unit
+  // The code of a unit does not tell the SKUs of its goods apart.
+  const barCode = skuSwitch === 1 ? null : unit.barCode
+  const { salePrice, pfPrice, lowerPrice, buyPrice } = sku.sysProductUnitList.length > 1 ? unit : sku
   return newLine({
     ...{ productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum },
-    ...{ unitId, unitName, ratio, barCode },
+    ...{ skuId, specification, skuCode, unitId, unitName, ratio, barCode },
     ...startPrice({ salePrice, pfPrice, lowerPrice, buyPrice }, doc),
-    skuId: sku!.skuId,
-    specification: sku!.specification,
-    avalidCount: decimal(row.avalidCount).div(ratio).toNumber(),
+    avalidCount: decimal(sku.avalidCount).div(ratio).toNumber(),
     taxRate: doc.taxOn ? doc.defaultTaxRate : 0,
   })
 }
@@ -60,7 +72,7 @@ export function countUnit(row: GoodsRow, unit: GoodsUnit, doc: OpenDocument, cou
   const line = lineOfRow(row, unit, doc)
   if (!count) doc.lines = doc.lines.filter(other => other !== line)
   else if (line) line.count = count
-  else doc.lines.push({ ...lineOfUnit(row, unit, doc), count })
+  else doc.lines.push({ ...lineOfSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc), count })
   shareStock(row, doc)
 }
 

@@ -57,6 +57,7 @@ export const sale: DocumentKind = {
   },
   stockNow: '保存并出库',
   cart,
+  scan: { qr: true, skuCodes: true, cart: 'tracking' },
   checks: [
     creditAllows,
     hasLines,
@@ -73,6 +74,8 @@ export const sale: DocumentKind = {
     matrix: '/pages/other/sale/SaleSpec',
     cart: '/pages/other/sale/SaleCart',
     scan: '/pages/other/saleBarcode/Scan',
+    scannedLine: '/pages/other/saleBarcode/Edit',
+    scannedMatrix: '/pages/other/saleBarcode/Property',
     list: '/pages/saleModule/sale/List',
     result: '/pages/saleModule/sale/After',
   },
