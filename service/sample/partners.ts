@@ -56,7 +56,7 @@ const suppliers: Tree = {
 }
 
 const streets = ['人民路', '江湾大道', '学府路', '滨河西路', '建设北路', '新华街', '菜场弄', '工业园二路']
-const people = ['王建国', '李秀英', '张伟', '刘洋', '陈静', '杨帆', '赵敏', '黄志强', '周婷', '吴桂兰']
+const contacts = ['王建国', '李秀英', '张伟', '刘洋', '陈静', '杨帆', '赵敏', '黄志强', '周婷', '吴桂兰']
 
 const pick = <T>(list: T[], index: number) => list[index % list.length]!
 
@@ -89,6 +89,9 @@ export function partners(act: Act): void {
   const grades = act<{ gradeId: string }[]>('CustomGrade/List')
   const labels = act<{ dictId: string }[]>('Dictionary/List', { dictCode: 'Custom_Lable' })
 
+  const { list: people } = act<{ list: { userId: string; userType: number }[] }>('User/PageQuery')
+  const seller = people.find(({ userType }) => userType === 2)?.userId
+
   let count = 0
   const contact = (index: number) => ({
     phone: `13${500_000_000 + ((index * 7_654_321) % 400_000_000)}`,
@@ -110,6 +113,9 @@ export function partners(act: Act): void {
       prepaidAmt: index % 13 ? 0 : 500,
       gradeId: index % 5 ? null : pick(grades, index / 5).gradeId,
       labelId: index % 3 ? null : pick(labels, index / 3).dictId,
+      // A third of them are the seller's own, some more are shared with her; the rest the main account keeps to itself.
+      belongUserId: index % 3 === 1 ? seller : '',
+      branchShareFlag: index % 5 ? 0 : 1,
       ...(index % 8 === 0 && { accPeriodType: 0, maxArrears: 5000 }),
       ...(index % 8 === 4 && { accPeriodType: 1, repaymentDate: '2023-01-25' }),
     })
@@ -117,7 +123,7 @@ export function partners(act: Act): void {
     for (let place = 0; place < addresses; place++)
       act('CustomAddress/Save', {
         customId,
-        recName: pick(people, index + place),
+        recName: pick(contacts, index + place),
         recPhone: contact(index + place * 50).phone,
         recAddress: place ? contact(index + place).address : address,
         isDefault: place ? 0 : 1,
