@@ -1,4 +1,4 @@
-import { decimal, fixed, round, sum, toNumber, type Numeric } from '@/common/utils/numbers'
+import { decimal, fixed, product, round, sum, toNumber, type Numeric } from '@/common/utils/numbers'
 import type { Line } from './line'
 
 /** The amounts of one line; without tax `realAmt` is the plain amount. */
@@ -13,10 +13,10 @@ export function lineAmounts(
   { count, price, taxRate }: Pick<Line, 'count' | 'price' | 'taxRate'>,
   taxOn: boolean,
 ): LineAmounts {
-  const amt = round(decimal(count).times(decimal(price)))
+  const amt = product(count, price)
   if (!taxOn) return { amt, taxRate: 0, taxAmt: 0, realAmt: amt }
-  const taxAmt = round(decimal(amt).times(decimal(taxRate)).div(100))
-  return { amt, taxRate: toNumber(taxRate), taxAmt, realAmt: round(decimal(amt).plus(taxAmt)) }
+  const taxAmt = product(amt, taxRate, '%')
+  return { amt, taxRate: toNumber(taxRate), taxAmt, realAmt: sum([amt, taxAmt]) }
 }
 
 /** The goods total with tax, and all counts added up whatever their units. */

@@ -25,8 +25,30 @@ export function fixed(value: Numeric | Big, decimals = 2): string {
   return rounded(value, decimals).toFixed(decimals)
 }
 
-export const sum = (values: Numeric[]) =>
-  values.reduce<Big>((total, value) => total.plus(decimal(value)), new Big(0)).toNumber()
+/** The value in whole parts of 1/10000, which add and multiply exactly; NaN where it has more decimals. */
+function parts(value: Numeric): number {
+  const number = toNumber(value)
+  const whole = Math.round(number * 1e4)
+  return whole / 1e4 === number ? whole : NaN
+}
+
+// A document of hundreds of lines is added up at every stroke: whole numbers do that where they can.
+
+export function sum(values: Numeric[]): number {
+  const total = values.reduce<number>((total, value) => total + parts(value), 0)
+  if (Number.isSafeInteger(total)) return total / 1e4
+  return values.reduce<Big>((total, value) => total.plus(decimal(value)), new Big(0)).toNumber()
+}
+
+/** a × b, or that many percent of a, rounded like all money. */
+export function product(a: Numeric, b: Numeric, unit: 1 | '%' = 1): number {
+  const divisor = unit === 1 ? 1 : 100
+  const cent = 1e6 * divisor
+  const shifted = parts(a) * parts(b) + cent / 2
+  if (!Number.isSafeInteger(shifted)) return round(decimal(a).times(decimal(b)).div(divisor))
+  const rest = shifted % cent
+  return (shifted - rest - (rest < 0 ? cent : 0)) / cent / 100
+}
 
 /** "Up" is toward plus infinity: -2.5 becomes -2. */
 function rounded(value: Numeric | Big, decimals: number): Big {

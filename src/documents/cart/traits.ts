@@ -12,7 +12,7 @@ interface Field {
 
 /** What sets the cart of one kind apart; its rows of the line editor stand in the order in which they are drawn. */
 export interface CartTraits {
-  /** What a card says of a line: its name, and a note for each row. Empty notes are left out. */
+  /** What a card says of a line: its name, and a note for each row, above its remark. Empty notes are left out. */
   name: (line: Line) => string
   notes: (line: Line, amounts: LineAmounts, hasLocations: boolean) => (string | false | null)[]
   /** What the line editor says of it below its name. */

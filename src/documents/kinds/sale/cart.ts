@@ -10,18 +10,17 @@ const codeOf = ({ skuCode, productCode }: Line) => skuCode || productCode
 export const cart: CartTraits = {
   name: line => line.productName,
   notes(line, { taxAmt, realAmt }, hasLocations) {
-    const { specification, avalidCount, unitName, price, count, locationCode, remark } = line
+    const { specification, avalidCount, unitName, price, count, locationCode } = line
     const facts = [
       codeOf(line),
-      specification && `规格 ${specification}`,
-      `库存 ${round(avalidCount)}${unitName}`,
-      hasLocations && `库位 ${locationCode ?? '--'}`,
+      specification && `规格\u00a0${specification}`,
+      `库存\u00a0${round(avalidCount)}${unitName}`,
+      hasLocations && `库位\u00a0${locationCode ?? '--'}`,
     ]
     const tax = taxAmt ? ` + ${taxAmt}` : ''
     return [
       facts.filter(Boolean).join('　'),
       `${money(price)} * ${count}${unitName}${tax} = ${money(realAmt)}`,
-      remark && `备注 ${remark}`,
     ]
   },
   facts(line, { partner }) {
