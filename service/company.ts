@@ -76,6 +76,9 @@ export function createCompany(
       accountName: '现金',
       isDefault: 1,
     })
+    const storageTypes = { 其他入库: 1, 其他出库: 2 }
+    for (const [typeName, storageType] of Object.entries(storageTypes))
+      db.insert('StorageType', { typeId: randomUUID(), companyId, typeName, storageType })
   })
   return userId
 }

@@ -33,6 +33,7 @@ import { stockWarning } from './stockWarning.ts'
 import { todo } from './todo.ts'
 import { users } from './users.ts'
 import { spec } from './spec.ts'
+import { storageTypes } from './storageType.ts'
 import { supplier } from './supplier.ts'
 import { unit } from './unit.ts'
 import { visit } from './visit.ts'
@@ -73,6 +74,7 @@ export const actions: Actions = {
   ...serials,
   ...stock,
   ...stockWarning,
+  ...storageTypes,
   ...batches,
   ...shop,
   ...visit,

@@ -15,6 +15,7 @@ const kept = [
   'Dictionary',
   'AppParam',
   'Billno',
+  'StorageType',
   'Unit',
   'SysSpec',
   'Warehouse',

@@ -123,8 +123,10 @@ test('the last price of a customer is that of his newest valid sale, for each un
 
 test('other goods come in with batch and serial numbers, and cannot be taken back once one was sold', () => {
   const { db, ask, productId, piece, line, sell, warehouseId, figures } = shop()
+  const [type] = ask('StorageType/PageQuery', { storageType: 1 }).list
   const stockIn = {
     warehouseId,
+    typeId: type.typeId,
     inAmt: 12,
     sysInstorageDetailList: [
       {
@@ -160,4 +162,26 @@ test('other goods come in with batch and serial numbers, and cannot be taken bac
   ask('Instorage/WriteBack', { instorageIds: instorageId })
   expect(figures().stock).toBe(30)
   expect(ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId })).toEqual([])
+})
+
+test('a stock-in names a type of its own kind, and keeps the name of one that was removed since', () => {
+  const { ask, productId, piece, warehouseId } = shop()
+  const typesOf = (storageType: number) => ask('StorageType/PageQuery', { storageType }).list
+  const bringIn = (typeId?: string) =>
+    ask('Instorage/Save', {
+      typeId,
+      warehouseId,
+      sysInstorageDetailList: [
+        { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece, inCount: 1 },
+      ],
+    })
+  ask('StorageType/Save', { typeName: '赠品', storageType: 1 })
+  const [first, gift] = typesOf(1)
+  expect(() => bringIn()).toThrow('请选择业务类型')
+  expect(() => bringIn(typesOf(2)[0].typeId)).toThrow('请选择业务类型')
+  bringIn(gift.typeId)
+  ask('StorageType/Remove', gift)
+  expect(typesOf(1)).toEqual([first])
+  expect(() => bringIn(gift.typeId)).toThrow('请选择业务类型')
+  expect(ask('Instorage/PageQuery').list).toMatchObject([{ typeName: '赠品', productName: '矿泉水' }])
 })

@@ -22,6 +22,8 @@ export interface DocumentKind {
   amounts: Partial<Record<Amount, string>>
   /** What the kind is divided by: `saleType`, `typeId`. */
   subType?: string
+  /** The company's own types for such documents: 1 for goods that come in, 2 for those that leave. */
+  storageType?: 1 | 2
   /** The flag that tells whether goods have moved; without one they move when the document is saved. */
   stocked?: { field: string; action: string }
   lines: {
@@ -80,6 +82,7 @@ export const otherStockIn: DocumentKind = {
   right: '30010',
   amounts: { goodsAmt: 'inAmt' },
   subType: 'typeId',
+  storageType: 1,
   lines: {
     list: 'sysInstorageDetailList',
     count: 'inCount',

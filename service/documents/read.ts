@@ -23,6 +23,7 @@ function columnsOf(kind: DocumentKind): string {
     ...amounts,
     kind.subType &&
       `${kind.subType === 'saleType' ? 'CAST(Doc.subType AS INTEGER)' : 'Doc.subType'} AS ${kind.subType}`,
+    kind.storageType && 'typeName',
     kind.stocked && `Doc.isStocked AS ${kind.stocked.field}`,
     kind.partner && `Doc.partnerId AS ${kind.partner.id}, partner.${kind.partner.name}`,
     kind.owes && `${settledAmt} / 1e4 AS hxAmount`,
@@ -32,9 +33,10 @@ function columnsOf(kind: DocumentKind): string {
     .join(', ')
 }
 
-function fromOf({ partner }: DocumentKind): string {
+function fromOf({ partner, storageType }: DocumentKind): string {
   return `Doc JOIN User handler ON handler.userId = Doc.busiUserId LEFT JOIN Warehouse USING (warehouseId)
-    ${partner ? `LEFT JOIN ${partner.table} partner ON partner.${partner.id} = Doc.partnerId` : ''}`
+    ${partner ? `LEFT JOIN ${partner.table} partner ON partner.${partner.id} = Doc.partnerId` : ''}
+    ${storageType ? 'LEFT JOIN StorageType ON typeId = Doc.subType' : ''}`
 }
 
 /** The documents that the caller may see, narrowed by what the body asks for. */
@@ -71,10 +73,13 @@ export function documentsWhere({ user, body }: Call, kind: DocumentKind): Where 
   return where
 }
 
+/** Without a partner's name, a document is told by its goods. */
+const goodsNames = `(SELECT group_concat(productName, ';' ORDER BY lineId) FROM DocLine WHERE docId = Doc.docId)`
+
 export function documentPage(call: Call, kind: DocumentKind, order = 'Doc.busiDate DESC, Doc.docId') {
   const { db, body } = call
   return pageOf(db, body, {
-    select: columnsOf(kind),
+    select: `${columnsOf(kind)}${kind.partner ? '' : `, ${goodsNames} AS productName`}`,
     from: fromOf(kind),
     where: documentsWhere(call, kind),
     order,

@@ -58,6 +58,12 @@ function header({ db, user, body }: Call, kind: DocumentKind): Row {
   }
   const warehouseId = own('Warehouse', 'warehouseId', body.text('warehouseId'), '请选择仓库')
   refuseIf(user.warehouses !== 'all' && !user.warehouses.includes(warehouseId), '无此仓库的使用权限')
+  const subType = kind.subType ? body.text(kind.subType) : null
+  if (kind.storageType) {
+    const type =
+      'SELECT 1 FROM StorageType WHERE typeId = ? AND companyId = ? AND storageType = ? AND isDel = 0'
+    found(db.one(type, subType, user.companyId, kind.storageType), '请选择业务类型')
+  }
   const partner = kind.partner
   const accountId = body.text('accountId')
   const handler = body.text('busiUserId')
@@ -82,7 +88,7 @@ function header({ db, user, body }: Call, kind: DocumentKind): Row {
     partnerId: partner ? own(partner.table, partner.id, body.text(partner.id), partner.missing) : null,
     warehouseId,
     accountId: accountId ? own('Account', 'accountId', accountId, '请选择结算账户') : null,
-    subType: kind.subType ? body.text(kind.subType) : null,
+    subType,
     isStocked: kind.stocked ? body.flag(kind.stocked.field) : 1,
     isInvoice: body.flag('isInvoice'),
     sendStatus: body.flag('sendStatus'),

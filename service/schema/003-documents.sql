@@ -46,6 +46,17 @@ CREATE INDEX DocByDate ON Doc (companyId, type, busiDate DESC, docId);
 CREATE INDEX DocOfPartner ON Doc (partnerId, type, busiDate);
 CREATE INDEX DocOfSource ON Doc (sourceId) WHERE sourceId IS NOT NULL;
 
+-- What other stock-ins (storageType 1) and stock-outs (2) are for. A removed one stays for the documents that name it.
+CREATE TABLE StorageType (
+  sort INTEGER PRIMARY KEY,
+  typeId TEXT NOT NULL UNIQUE,
+  companyId TEXT NOT NULL REFERENCES Company,
+  typeName TEXT NOT NULL,
+  storageType INTEGER NOT NULL,
+  isDel INTEGER NOT NULL DEFAULT 0
+);
+CREATE INDEX StorageTypeOfCompany ON StorageType (companyId, storageType);
+
 CREATE TABLE DocLine (
   lineId INTEGER PRIMARY KEY,
   docId TEXT NOT NULL REFERENCES Doc ON DELETE CASCADE,
