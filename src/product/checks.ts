@@ -1,0 +1,93 @@
+import { toNumber } from '@/common/utils/numbers'
+import { hasSerials, priceNames, type OpeningStock, type PriceName, type Product, type Sku } from './product'
+
+/** A price, a count or a ratio as one may type it; an empty field is 0. */
+export const isNumber = (text: string) => /^\d*\.?\d*$/.test(text) && text !== '.'
+
+/** A typed figure with the name that the user knows it by. */
+type Figure = [name: string, typed: string]
+
+const pricesOf = (row: Record<PriceName, string>): Figure[] =>
+  Object.entries(priceNames).map(([name, title]) => [title, row[name as PriceName]])
+
+/** The figures of one SKU, those of its sheet; limits count only while the goods are watched. */
+export const skuFigures = (sku: Partial<Sku> & Record<PriceName, string>): Figure[] => [
+  ...pricesOf(sku),
+  ['低库存', sku.lowStock ?? ''],
+  ['高库存', sku.highStock ?? ''],
+]
+
+/** Says which figure cannot be read, and shows what was typed. */
+export function wrongFigure(figures: Figure[], owner = ''): string | undefined {
+  const wrong = figures.find(([, typed]) => !isNumber(typed))
+  return wrong && `${owner}${wrong[0]}“${wrong[1]}”不正确，请填写不小于0的数字，如12.50`
+}
+
+/** What is wrong with the units; the first one is the main unit, whose ratio is 1. */
+export function unitProblem({ units, specs }: Product): string | undefined {
+  if (units.some(unit => !unit.unitId)) return '请选择单位'
+  if (new Set(units.map(unit => unit.unitId)).size < units.length) return '多单位名称不可重复'
+  for (const unit of units) {
+    const owner = units.length > 1 ? `${unit.unitName}的` : ''
+    if (!unit.ratio) return '请输入多单位换算倍率'
+    const figures: Figure[] = [['换算率', unit.ratio], ...(specs.length ? [] : pricesOf(unit))]
+    const wrong = wrongFigure(figures, owner)
+    if (wrong) return wrong
+    if (toNumber(unit.ratio) === 0) return `${owner}换算率必须大于0`
+  }
+}
+
+export interface StockProblem {
+  title: string
+  content: string
+}
+
+/** Opening stock needs a count and a cost price, and goods with serial numbers one number for each piece. */
+export function stockProblem(product: Product): StockProblem | undefined {
+  const rows = product.openingStock.map(row => ({
+    serials: row.serials.length,
+    count: toNumber(row.initStock),
+    price: toNumber(row.initPrice),
+  }))
+  const wrong = product.openingStock.map(stockFigure).find(text => text !== undefined)
+  if (wrong) return { title: '请修改期初库存', content: wrong }
+  if (hasSerials(product) && rows.some(({ serials, count }) => serials !== count))
+    return {
+      title: '序列号未录完整',
+      content: '期初库存数量和录入的序列号数量不相等！会导致序列号和库存不匹配，继续录入',
+    }
+  if (rows.some(({ count, price }) => count && !price))
+    return {
+      title: '请填写期初成本价',
+      content: '部分商品填入期初库存，未填写成本价，会导致利润不准',
+    }
+  if (rows.some(({ count, price }) => price && !count))
+    return {
+      title: '请填写期初库存数量',
+      content: '部分商品填入期初成本价，未填写库存数量，会导致利润不准',
+    }
+}
+
+const stockFigure = ({ initStock, initPrice }: OpeningStock) =>
+  wrongFigure([
+    ['库存数量', initStock],
+    ['成本单价', initPrice],
+  ])
+
+/** What keeps the goods from being saved, in the order of the form. */
+export function productProblem(product: Product): string | undefined {
+  const { productName, productCode, classId, isExpiry, validDayNum, isOpenSkuCode, specs, skus } = product
+  if (!productName) return '请输入商品名称'
+  if (!productCode) return '请输入商品编号'
+  if (!classId) return '请选择分类'
+  const wrongUnit = unitProblem(product)
+  if (wrongUnit) return wrongUnit
+  if (isExpiry && !toNumber(validDayNum)) return '请输入保质期天数'
+  if (specs.length && isOpenSkuCode && skus.some(sku => !sku.skuCode))
+    return '已开启一品多码，请录入子商品条码或编码'
+  for (const sku of skus) {
+    const wrong = wrongFigure(skuFigures(sku), sku.specification && `${sku.specification}的`)
+    if (wrong) return wrong
+  }
+  return stockProblem(product)?.title
+}

@@ -1,0 +1,43 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { dateText } from '@/common/utils/dates'
+import { toNumber } from '@/common/utils/numbers'
+import { post } from '@/common/utils/request'
+import type { Product, Sku } from './product'
+
+/** Whether other goods, or another unit or SKU of these, carry the code. */
+export async function isCodeTaken({ units, skus, savedCodes }: Product, barCode: string): Promise<boolean> {
+  if (units.some(unit => unit.barCode === barCode) || skus.some(sku => sku.skuCode === barCode)) return true
+  if (savedCodes.includes(barCode)) return false
+  const reply = await post<boolean>($appUrl.URL_Product_CheckBarCodeRepeat, { barCode })
+  // Without an answer the code is taken as it is: saving checks it again.
+  return reply.invStaus && reply.returnData
+}
+
+/** A barcode for goods that came without one: "680" and the moment. */
+export const inventedBarcode = () => dateText(Date.now(), '680MddssSSS')
+
+export interface CodeRule {
+  prefixCode: string
+  middleCode: string
+  suffixCode: string
+}
+
+/** Codes that count up: GT00, 0520 and 1 make GT0005200001, GT0005200002 … */
+export const codeByRule = ({ prefixCode, middleCode, suffixCode }: CodeRule, position: number) =>
+  prefixCode + middleCode + String((toNumber(suffixCode) + position) % 10_000).padStart(4, '0')
+
+/** Saved SKUs keep the codes that are printed on their labels. */
+export function giveCodes(skus: Sku[], rule: CodeRule): void {
+  skus
+    .filter(sku => !sku.isSaved || !sku.skuCode)
+    .forEach((sku, position) => (sku.skuCode = codeByRule(rule, position)))
+}
+
+/** Gives every SKU without a code the company's next free one; the answer says what went wrong. */
+export async function drawCodes(skus: Sku[]): Promise<string | undefined> {
+  const bare = skus.filter(sku => !sku.skuCode)
+  if (!bare.length) return '条码已生成！'
+  const reply = await post<string[]>($appUrl.URL_Product_DrawSkuCodes, { count: bare.length })
+  if (!reply.invStaus) return reply.invMessage || '获取编码失败！'
+  bare.forEach((sku, i) => (sku.skuCode = reply.returnData[i]!))
+}

@@ -1,0 +1,29 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { fixed, toNumber, type Numeric } from '@/common/utils/numbers'
+import { post } from '@/common/utils/request'
+import { toast } from '@/shell/feedback'
+import { isCodeTaken } from './codes'
+import { storedPicture, type Product } from './product'
+
+/** What the public library knows of a barcode. */
+interface KnownGoods {
+  goodsName: string | null
+  spec: string | null
+  price: Numeric
+  /** The key of a picture at the picture host. */
+  img: string | null
+}
+
+/** Begins new goods with their barcode and with what the library knows of it. */
+export async function fillFromLibrary(product: Product, barCode: string): Promise<void> {
+  if (await isCodeTaken(product, barCode)) return toast('条形码重复了')
+  const [unit, sku] = [product.units[0]!, product.skus[0]!]
+  unit.barCode = barCode
+  const reply = await post<KnownGoods>($appUrl.URL_BarCodeHouse_Query, { barCode })
+  if (!reply.invStaus) return toast('请查看是否为商品条形码')
+  const { goodsName, spec, price, img } = reply.returnData
+  if (goodsName) product.productName = goodsName
+  if (spec) sku.specification = spec
+  if (toNumber(price)) unit.salePrice = fixed(price)
+  if (img) sku.pictures.push(storedPicture(img, img.split('/').at(-1)!))
+}

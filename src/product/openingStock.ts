@@ -1,0 +1,24 @@
+import type { OpeningStock, Product } from './product'
+
+export interface Warehouse {
+  warehouseId: string
+  warehouseName: string
+}
+
+const place = ({ warehouseId, skuId }: Pick<OpeningStock, 'warehouseId' | 'skuId'>) => warehouseId + skuId
+
+/** The opening stock of every SKU in a warehouse; its rows are made when the warehouse is first looked at. */
+export function openingRows(product: Product, { warehouseId }: Warehouse): OpeningStock[] {
+  const known = new Set(product.openingStock.map(place))
+  const missing = product.skus
+    .map(({ skuId }) => ({ warehouseId, skuId, initStock: '', initPrice: '', serials: [], batch: null }))
+    .filter(row => !known.has(place(row)))
+  product.openingStock.push(...missing)
+  return product.openingStock.filter(row => row.warehouseId === warehouseId)
+}
+
+/** Of numbers entered for one row, those that no other row has. */
+export function freshSerials(product: Product, row: OpeningStock, serials: string[]): string[] {
+  const others = new Set(product.openingStock.filter(other => other !== row).flatMap(other => other.serials))
+  return serials.filter(serial => !others.has(serial))
+}

@@ -1,0 +1,42 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { post } from '@/common/utils/request'
+import { uploadPictures } from '@/common/utils/upload'
+import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
+import { getCurrentPages, navigateBack, redirectTo } from '@/shell/pages'
+import { changedProductBody, newProductBody } from './body'
+import { productProblem } from './checks'
+import type { Product } from './product'
+
+/** Sends the goods; whatever keeps them from being saved is told, and the form stays as it is. */
+export async function saveProduct(product: Product): Promise<void> {
+  const problem = productProblem(product)
+  if (problem) return toast(problem)
+  const isNew = !product.productId
+  showLoading(isNew ? '正在保存！' : '保存中')
+  await uploadPictures(product.skus.flatMap(sku => sku.pictures))
+  const reply = isNew
+    ? await post($appUrl.URL_Product_Save, newProductBody(product))
+    : await post($appUrl.URL_Product_Update, changedProductBody(product))
+  hideLoading()
+  if (!reply.invStaus) return toast(reply.invMessage || '保存失败！', 3000)
+  toast(isNew ? '保存成功！' : '修改成功')
+  showInLists()
+}
+
+export async function removeProduct({ productId, productName }: Product): Promise<void> {
+  if (!(await modal({ title: `确定删除商品：${productName}`, confirmText: '删除', isDanger: true }))) return
+  const reply = await post($appUrl.URL_Product_Remove, { productId })
+  if (!reply.invStaus) return toast(reply.invMessage || '删除失败！')
+  toast('成功删除此商品')
+  showInLists()
+}
+
+/** Every list of goods on the stack loads anew. The nearest one is where the user goes on; else the catalogue opens. */
+function showInLists(): void {
+  const stack = getCurrentPages()
+  const lists = stack.filter(({ state }) => 'selcetAdd' in state)
+  for (const { state } of lists) state.selcetAdd = true
+  const nearest = lists.at(-1)
+  if (nearest) navigateBack(stack.length - 1 - stack.indexOf(nearest))
+  else void redirectTo('/pages/productModule/product/List')
+}

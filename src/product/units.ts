@@ -1,0 +1,43 @@
+import { decimal, fixed } from '@/common/utils/numbers'
+import { toast } from '@/shell/feedback'
+import { navigateTo } from '@/shell/pages'
+import { isNumber } from './checks'
+import { newUnit, priceNames, type PriceName, type Unit } from './product'
+
+export const mostUnits = 4
+
+/** What the company's list of units hands back; `index` is the row that it was opened for. */
+export interface ChosenUnit {
+  unitId: string
+  unitName: string
+  isDecimal: number
+  index: string
+}
+
+/** Lets the user choose the unit of a row; one behind the last row becomes a new unit of the goods. */
+export const openUnits = (index: number) =>
+  navigateTo('/pages/productModule/info/Unit', { selectUnit: true, index })
+
+export function takeUnit(units: Unit[], { unitId, unitName, isDecimal, index }: ChosenUnit): void {
+  const row = units[Number(index)]
+  if (units.some(unit => unit !== row && unit.unitId === unitId)) return toast('单位不可重复选择！')
+  const unit = { unitId, unitName, isDecimal: Number(isDecimal) === 1 }
+  if (row) Object.assign(row, unit)
+  else units.push({ ...newUnit(), ...unit })
+}
+
+/** A larger unit costs its ratio times the main unit, until another price is typed. */
+function follow(unit: Unit, main: Unit, name: PriceName): void {
+  const price = main[name]
+  if (unit.ratio && isNumber(unit.ratio) && isNumber(price))
+    unit[name] = price && fixed(decimal(unit.ratio).times(decimal(price)))
+}
+
+/** After a price was typed: those of the other units follow the main unit's. */
+export function priceChanged([main, ...others]: Unit[], unit: Unit, name: PriceName): void {
+  if (unit === main) for (const other of others) follow(other, main, name)
+}
+
+export function ratioChanged([main]: Unit[], unit: Unit): void {
+  for (const name of Object.keys(priceNames) as PriceName[]) follow(unit, main!, name)
+}
