@@ -14,7 +14,8 @@ const told = (isFine: unknown, text: string) => {
   return !!isFine
 }
 
-const toCart = ({ kind }: OpenDocument) => navigateTo(kind.routes.cart, { saleAdd: 1 })
+export const toCart = ({ kind }: OpenDocument) =>
+  navigateTo(kind.routes.cart, { saleAdd: kind.lastPricesFromForm ? null : 1 })
 
 export const creditAllows: Check = async doc => {
   if (doc.lock) await modal({ title: doc.lock.onSave, confirmText: '知道了', cancelText: '' })

@@ -14,7 +14,7 @@ export interface Lock {
 }
 
 /** The first thing that locks a customer on credit terms, or null. */
-export async function creditLock(custom: Custom): Promise<Lock | null> {
+export async function creditLock(custom: Custom, tests: 'full' | 'noLock'): Promise<Lock | null> {
   const { customId, customName, totalAmt, maxArrears, repaymentDate } = custom
   if (maxArrears !== null && toNumber(totalAmt) >= toNumber(maxArrears)) {
     return {
@@ -24,7 +24,7 @@ export async function creditLock(custom: Custom): Promise<Lock | null> {
     }
   }
   if (repaymentDate === null) return null
-  if (await getCustomPeriodInitAmt(customId)) {
+  if (tests === 'full' && (await getCustomPeriodInitAmt(customId))) {
     const title = '此客户欠款已被锁定，禁止开单！'
     return { title, content: '还款后，自动解锁！可继续开单', onSave: title }
   }

@@ -61,7 +61,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     partner: null,
     warehouseId: '',
     warehouseName: '',
-    saleType: 0,
+    saleType: kind.saleType ?? 0,
     typeId: '',
     taxOn: kind.tax !== undefined && isOn(kind.tax),
     defaultTaxRate: (kind.tax && getSetParas(kind.tax)?.paramValue) ?? 0,

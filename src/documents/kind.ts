@@ -38,25 +38,37 @@ export interface DocumentKind {
   way: 'out' | 'in'
   names: WireNames
   partner?: 'custom' | 'supplier'
+  /** The company's default customer is there from the start. */
+  presetsPartner?: boolean
+  /** Customers on credit terms are tested: fully, or without asking whether old debts lock them. */
+  credit?: 'full' | 'noLock'
   /** Caption of the warehouse that the goods leave or enter. */
   warehouse: string
   /** Which of its prices a new line begins with. */
   startPrice: (doc: OpenDocument) => keyof Prices
+  /** Which prices a sale begins with: 0 wholesale, 1 retail. */
+  saleType?: 0 | 1
   tax?: 'SaleTax' | 'BuyTax'
   settlement?: {
     /** Captions of what is due and what is paid: "应收", "实收". */
     due: string
     paid: string
-    /** Whole-bill discount and fee can be given. */
-    discount?: boolean
+    /** A discount on the whole bill: rate and amount have a row each, or either one stands in the same row. */
+    discount?: 'both' | 'either'
     fee?: boolean
     /** The setting under which the paid amount follows the amount due. */
     follows: 'SalePaid' | 'BuyPay'
   }
   /** The setting that hides fields of the form, and the fields in the order of its flags. */
   switches?: { setting: string; fields: string[] }
-  /** Caption of the button that also moves the goods: "保存并出库". */
-  stockNow?: string
+  /** Fields that its form never has. */
+  without?: string[]
+  /** The buttons that save, the main one last, each with whether the goods move at once. */
+  saves: Record<string, boolean>
+  /** What the two ways to pick goods are called once there are some, if otherwise. */
+  pickMore?: [scan: string, goods: string]
+  /** The cart looks for the customer's last prices when it is opened from the form, too, not only from the pickers. */
+  lastPricesFromForm?: boolean
   cart: CartTraits
   scan: ScanTraits
   checks: Check[]

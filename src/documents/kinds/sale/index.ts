@@ -34,10 +34,12 @@ export const sale: DocumentKind = {
     amt: 'saleAmt',
   },
   partner: 'custom',
+  presetsPartner: true,
+  credit: 'full',
   warehouse: '出库仓库',
   startPrice: ({ saleType }) => (saleType === 0 ? 'pfPrice' : 'salePrice'),
   tax: 'SaleTax',
-  settlement: { due: '应收', paid: '实收', discount: true, fee: true, follows: 'SalePaid' },
+  settlement: { due: '应收', paid: '实收', discount: 'both', fee: true, follows: 'SalePaid' },
   switches: {
     setting: 'Sale',
     fields: [
@@ -55,7 +57,7 @@ export const sale: DocumentKind = {
       'remark',
     ],
   },
-  stockNow: '保存并出库',
+  saves: { 保存: false, 保存并出库: true },
   cart,
   scan: { qr: true, skuCodes: true, cart: 'tracking' },
   checks: [

@@ -1,0 +1,35 @@
+import {
+  creditAllows,
+  hasAccount,
+  hasLines,
+  hasPaid,
+  stockSuffices,
+  trackingIsMeant,
+} from '@/documents/checks'
+import type { DocumentKind } from '@/documents/kind'
+import { sale } from '.'
+
+/** A sale across the counter: retail prices, a short form, and the goods leave with the customer. */
+export const retail: DocumentKind = {
+  ...sale,
+  title: '零售开单',
+  credit: 'noLock',
+  saleType: 1,
+  settlement: { due: '应收', paid: '实收', discount: 'either', follows: 'SalePaid' },
+  switches: undefined,
+  without: [
+    'saleType',
+    'discounted',
+    'orderAmt',
+    'grandTotalAmt',
+    'saleDate',
+    'isInvoice',
+    'send',
+    'annexList',
+  ],
+  pickMore: ['继续扫码', '继续选择'],
+  lastPricesFromForm: true,
+  saves: { 保存: true },
+  checks: [creditAllows, hasLines, stockSuffices, hasAccount, hasPaid, trackingIsMeant],
+  routes: { ...sale.routes, result: '/pages/saleModule/sale/RetailAfter' },
+}
