@@ -17,6 +17,7 @@ import { invoice } from './invoice.ts'
 import { locations } from './locations.ts'
 import { maker } from './maker.ts'
 import { map } from './map.ts'
+import { printSettings } from './printSettings.ts'
 import { product } from './product.ts'
 import { profitReport } from './profitReport.ts'
 import { reconciliation } from './reconciliation.ts'
@@ -44,6 +45,7 @@ export const actions: Actions = {
   ...signIn,
   ...register,
   ...settings,
+  ...printSettings,
   ...annex,
   ...billNumber,
   ...company,

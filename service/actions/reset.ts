@@ -14,6 +14,7 @@ const kept = [
   'CustomGrade',
   'Dictionary',
   'AppParam',
+  'PrintSetting',
   'Billno',
   'StorageType',
   'Unit',

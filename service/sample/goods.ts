@@ -6,12 +6,23 @@ import type { Act } from './company.ts'
 import { colourNames, drawing } from './drawings.ts'
 import { type Goods, presets, readSheet } from './goodsSheet.ts'
 
+/** Labels as they come out of the shop's printer: 60 by 40 mm, with name, specification and retail price. */
+const labels = {
+  ...{ size: '60*40', gap: '3', paper: '0', barCode: '0', copies: '1' },
+  ...{ productName: '0', specification: '0', price: '0' },
+}
+
 /** Some 300 goods of several trades, with pictures and the stock that the shop began with. */
 export function goodsChapter(act: Act, { folder }: { folder: string }): void {
   for (const paramCode of ['Serial', 'Batch', 'MultiCode'])
     act('AppParam/Save', { paramCode, paramStatus: 0 })
   for (const [paramName, values] of Object.entries(presets))
     act('SysSpec/Save', { paramName, paramValue: `[${values}]` })
+
+  act('PrintSetting/SaveOrUpdate', {
+    ...{ type: 2, busiType: 1000 },
+    settingList: Object.entries(labels).map(([code, value]) => ({ code, value })),
+  })
 
   const classOf = classes(act)
   const unitOf = remembered(unitName => act<string>('Unit/Save', { unitName, isDecimal: unitName === '米' }))

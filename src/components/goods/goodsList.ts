@@ -15,7 +15,7 @@ interface Options<Row> {
   /** The entry that holds until another one is chosen. */
   usual: number
   /** What this list asks for besides its filters. */
-  query?: () => object
+  query?: (filter: { warehouseId: string }) => object
   prepare?: (row: Row) => Row
 }
 
@@ -27,7 +27,7 @@ export function useGoodsList<Row extends object>({ states, usual, query, ...opti
     ...options,
     query: () => {
       const { searchKey, classId, warehouseId, state } = filter
-      return { searchKey, classId, warehouseId, ...states[state]!.asks, ...query?.() }
+      return { searchKey, classId, warehouseId, ...states[state]!.asks, ...query?.(filter) }
     },
   })
   void list.refresh()

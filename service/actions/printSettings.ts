@@ -1,0 +1,34 @@
+import { randomUUID } from 'node:crypto'
+import { signedIn, type Actions } from '../action.ts'
+import { refuseIf } from '../refusal.ts'
+
+const label = 2
+
+/** A company begins without any: the settings pages write them when they are first opened. */
+export const printSettings: Actions = {
+  'PrintSetting/List': signedIn(({ db, user, body }) =>
+    db.all(
+      `SELECT setId, code, value, 0 AS status, 0 AS isDel FROM PrintSetting
+       WHERE companyId = ? AND type = ? AND busiType = ? ORDER BY code`,
+      user.companyId,
+      body.whole('type'),
+      body.whole('busiType'),
+    ),
+  ),
+
+  'PrintSetting/SaveOrUpdate': signedIn(({ db, user, body }) => {
+    const type = body.whole('type')
+    refuseIf(!user.isAdmin && !(type === label && user.may('20002A')), '无此操作权限')
+    for (const row of body.rows('settingList', 100))
+      db.run(
+        `INSERT INTO PrintSetting (setId, companyId, type, busiType, code, value) VALUES (?, ?, ?, ?, ?, ?)
+         ON CONFLICT (companyId, type, busiType, code) DO UPDATE SET value = excluded.value`,
+        randomUUID(),
+        user.companyId,
+        type,
+        body.whole('busiType'),
+        row.required('code', '缺少参数编码', 50),
+        row.text('value'),
+      )
+  }),
+}
