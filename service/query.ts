@@ -64,10 +64,9 @@ export function pageOf<T = Row>(
   const pageSize = Math.min(Math.max(body.whole('pageSize', 15), 1), 1000)
   const page = Math.max(body.whole('page', 1), 1)
   const condition = `WHERE ${where}${group ? ` GROUP BY ${group}` : ''}`
+  // The limit keeps this a query of its own, from which SQLite leaves out every LEFT JOIN that only adds columns.
   const total = db.value(
-    group
-      ? `SELECT count(*) FROM (SELECT 1 FROM ${counted} ${condition})`
-      : `SELECT count(*) FROM ${counted} ${condition}`,
+    `SELECT count(*) FROM (SELECT 1 FROM ${counted} ${condition} LIMIT -1)`,
     ...(query.counted ? [] : joined),
     ...where.values,
   )

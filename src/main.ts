@@ -5,14 +5,15 @@ import '@/styles/tokens.css'
 import '@/styles/app.css'
 import { entryPage } from '@/app.config'
 import { watchBackKeys } from '@/shell/back'
-import { navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
+import { navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
 import { restoreStorage } from '@/shell/storage'
 import App from './App.vue'
 
 await restoreStorage()
 watchBackKeys()
+await reLaunch(entryPage)
 createApp(App).mount('#app')
-void reLaunch(entryPage).then(prefetchPages)
+requestAnimationFrame(() => setTimeout(prefetchPages)) // after the first picture
 
 // In development any page can be opened from the console: navigateTo('/pages/other/SelectCustom')
-if (import.meta.env.DEV) Object.assign(window, { navigateTo })
+if (import.meta.env.DEV) Object.assign(window, { navigateTo, navigateBack, reLaunch })

@@ -34,7 +34,7 @@ function columnsOf(kind: DocumentKind): string {
 }
 
 function fromOf({ partner, storageType }: DocumentKind): string {
-  return `Doc JOIN User handler ON handler.userId = Doc.busiUserId LEFT JOIN Warehouse USING (warehouseId)
+  return `Doc LEFT JOIN User handler ON handler.userId = Doc.busiUserId LEFT JOIN Warehouse USING (warehouseId)
     ${partner ? `LEFT JOIN ${partner.table} partner ON partner.${partner.id} = Doc.partnerId` : ''}
     ${storageType ? 'LEFT JOIN StorageType ON typeId = Doc.subType' : ''}`
 }

@@ -33,7 +33,15 @@ export interface Page {
   readonly hooks: Record<Hook, (() => unknown)[]>
 }
 
-const files = import.meta.glob<{ default: Component }>(['/src/pages/**/*.vue', '!/src/pages/dev/**'])
+type File = { default: Component }
+/** Each page is a file of its own that comes when the page is first opened; the sign-in page comes with the start. */
+const files = import.meta.glob<File>([
+  '/src/pages/**/*.vue',
+  '!/src/pages/dev/**',
+  '!/src/pages/login/index.vue',
+])
+const start = import.meta.glob<File>('/src/pages/login/index.vue', { eager: true })
+for (const [path, file] of Object.entries(start)) files[path] = () => Promise.resolve(file)
 if (import.meta.env.DEV) Object.assign(files, import.meta.glob('/src/pages/dev/*.vue'))
 const pageKey: InjectionKey<Page> = Symbol('page')
 

@@ -1,0 +1,180 @@
+import { answer } from '../service/answer.ts'
+import type { Database, Row } from '../service/database.ts'
+import { compare, print, type Result } from './table.ts'
+
+const documents = 100_000
+
+/** Fills the sample company with two years of documents of five lines, as its ledgers would hold them. */
+function fill(db: Database): void {
+  const { companyId, branchId, userId } = db.one(
+    'SELECT companyId, branchId, userId FROM User WHERE isAdmin = 1',
+  )!
+  const { warehouseId, accountId } = db.one(
+    'SELECT warehouseId, accountId FROM Warehouse, Account WHERE Warehouse.isDefault = 1 AND Account.isDefault = 1',
+  )!
+  const count = (table: string) => db.value(`SELECT count(*) FROM ${table}`)
+  db.write(() => {
+    db.run('CREATE TEMP TABLE Goods AS SELECT row_number() OVER () AS n, ProductSku.* FROM ProductSku')
+    db.run('CREATE TEMP TABLE Buyer AS SELECT row_number() OVER () AS n, customId FROM Custom')
+    db.run('CREATE INDEX GoodsByNumber ON Goods (n)')
+    db.run('CREATE INDEX BuyerByNumber ON Buyer (n)')
+    db.run(
+      `WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ?1)
+       INSERT INTO Doc (docId, companyId, type, code, busiDate, branchId, busiUserId, createUserId, createTime, partnerId,
+         warehouseId, accountId, subType, isStocked, goodsAmt, dueAmt, paidAmt)
+       SELECT 'bench' || number.n, ?2, iif(number.n % 4, 201, 202), 'B' || number.n,
+         strftime('%Y-%m-%dT%H:%M:%S', 'now', '-' || ((?1 - number.n) * 630) || ' seconds'), ?3, ?4, ?4, '', customId,
+         ?5, ?6, '0', number.n % 100 != 0, 500000, 500000, iif(number.n % 10, 500000, 0)
+       FROM number JOIN Buyer ON Buyer.n = number.n % ?7 + 1`,
+      documents,
+      companyId,
+      branchId,
+      userId,
+      warehouseId,
+      accountId,
+      count('Custom'),
+    )
+    db.run(
+      `WITH line (n) AS (VALUES (0), (1), (2), (3), (4))
+       INSERT INTO DocLine (docId, productId, skuId, ratio, productName, count, price, amt, realAmt)
+       SELECT docId, productId, skuId, 10000, productCode, 10000, 100000, 100000, 100000
+       FROM Doc JOIN line JOIN Goods ON Goods.n = (Doc.rowid * 5 + line.n) % ? + 1 JOIN Product USING (productId)
+       WHERE docId LIKE 'bench%'`,
+      count('ProductSku'),
+    )
+    db.run(
+      `INSERT INTO StockMove (companyId, docId, lineId, type, busiDate, skuId, warehouseId, count, isWaiting, costAmt)
+       SELECT companyId, docId, lineId, type, busiDate, skuId, warehouseId, iif(type = 201, -10000, 10000), 1 - isStocked,
+         iif(type = 201, -80000, 80000)
+       FROM DocLine JOIN Doc USING (docId) WHERE docId LIKE 'bench%'`,
+    )
+    db.run(
+      `INSERT INTO PartnerMove (companyId, docId, type, busiDate, partnerId, arrearsAmt, paidAmt)
+       SELECT companyId, docId, type, busiDate, partnerId, dueAmt, paidAmt FROM Doc WHERE docId LIKE 'bench%'`,
+    )
+  })
+  db.run('ANALYZE')
+}
+
+const day = (back: number) => new Date(Date.now() - back * 86_400_000).toISOString().slice(0, 10)
+const sales = 'FROM Doc WHERE companyId = ?1 AND type = 201'
+const month = `AND busiDate >= '${day(30)}'`
+
+/** Lists beside the least SQL that gives the same page: what, action, body, queries. */
+const lists: [what: string, path: string, body: object, bare: string[]][] = [
+  [
+    '销售列表',
+    'Sale/PageQuery',
+    {},
+    [
+      `SELECT *, (SELECT customName FROM Custom WHERE customId = partnerId) ${sales} ORDER BY busiDate DESC, docId LIMIT 15`,
+      `SELECT count(*) ${sales}`,
+    ],
+  ],
+  [
+    '销售列表，近30天未出库',
+    'Sale/PageQuery',
+    { busiDateStart: day(30), outStatus: 0 },
+    [
+      `SELECT *, (SELECT customName FROM Custom WHERE customId = partnerId) ${sales} ${month} AND isStocked = 0
+       ORDER BY busiDate DESC, docId LIMIT 15`,
+      `SELECT count(*) ${sales} ${month} AND isStocked = 0`,
+    ],
+  ],
+  [
+    '按日期销售报表，30天',
+    'ReportForSale/PageQueryForBusiDate',
+    { busiDateStart: day(30), pageSize: 31 },
+    [
+      `SELECT substr(Doc.busiDate, 1, 10) AS day, sum(amt), sum(taxAmt), sum(StockMove.costAmt)
+       FROM Doc JOIN DocLine USING (docId) JOIN StockMove USING (docId, lineId)
+       WHERE Doc.companyId = ?1 AND Doc.type IN (201, 202) AND Doc.busiDate >= '${day(30)}' GROUP BY day`,
+    ],
+  ],
+  [
+    '待办数量',
+    'Data/TodoCount',
+    {},
+    [`SELECT count(*) FROM Doc WHERE companyId = ?1 AND type IN (200, 201, 300, 301) AND isStocked = 0`],
+  ],
+  [
+    '客户列表和欠款',
+    'Custom/PageQuery',
+    {},
+    [
+      `SELECT *, (SELECT sum(arrearsAmt - paidAmt - discountAmt) FROM PartnerMove WHERE partnerId = customId)
+       FROM Custom WHERE companyId = ?1 ORDER BY createTime DESC, customCode DESC LIMIT 15`,
+      `SELECT count(*) FROM Custom WHERE companyId = ?1`,
+    ],
+  ],
+]
+
+function timed(run: () => unknown): number {
+  const start = performance.now()
+  run()
+  return performance.now() - start
+}
+
+export async function service(db: Database, folder: string, token: string): Promise<void> {
+  fill(db)
+  const ask = <T = Row>(path: string, body = {}) => answer(db, folder, path, token, body) as T
+  const companyId = db.value<string>('SELECT companyId FROM User WHERE isAdmin = 1')
+  const results: Result[] = []
+  for (const [what, path, body, bare] of lists) {
+    const times = await compare(
+      15,
+      () => timed(() => ask(path, body)),
+      () => timed(() => bare.forEach(sql => db.all(sql, companyId))),
+    )
+    results.push({ what, unit: 'ms', ...times, goal: { times: 2 } })
+  }
+  print(`服务，${documents.toLocaleString()} 张五行单据（对照：只有 SQL）`, results)
+
+  const { warehouseId, accountId, customId } = db.one(
+    `SELECT warehouseId, accountId, customId FROM Warehouse, Account, Custom
+     WHERE Warehouse.isDefault = 1 AND Account.isDefault = 1 AND Custom.isDefault = 1`,
+  )!
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
+  const goods = db.all(
+    `SELECT productId, skuId, unitId AS productUnitId, productName FROM ProductSku JOIN Product USING (productId)
+       JOIN ProductUnit USING (productId) WHERE isMain = 1 AND isSerial = 0 AND isExpiry = 0 LIMIT 50`,
+  )
+  const sysSaleDetailList = goods.map(line => ({
+    ...line,
+    saleCount: 1,
+    salePrice: 10,
+    saleAmt: 10,
+    realAmt: 10,
+  }))
+  const sale = {
+    warehouseId,
+    accountId,
+    customId,
+    outStatus: 1,
+    saleAmt: 500,
+    handleAmt: 500,
+    sysSaleDetailList,
+  }
+  let number = 0
+  const saving = await compare(
+    15,
+    () => timed(() => ask('Sale/Save', sale)),
+    () => timed(() => db.write(() => copy(db, ++number, goods.length))),
+  )
+  print(`保存 ${goods.length} 行的销售单（对照：只写入同样的行）`, [
+    { what: '保存', unit: 'ms', ...saving, goal: { most: 25 } },
+  ])
+}
+
+/** Writes the rows of a sale and nothing else. */
+function copy(db: Database, number: number, lines: number): void {
+  const docId = `bare${number}`
+  const rows = (columns: string, table: string) =>
+    db.all(`SELECT ${columns} FROM ${table} WHERE docId LIKE 'bench%' LIMIT ?`, lines)
+  const [doc] = db.all(`SELECT * FROM Doc WHERE docId = 'bench1'`)
+  db.insert('Doc', { ...doc, docId, code: docId })
+  for (const line of rows('productId, skuId, ratio, productName, count, price, amt, realAmt', 'DocLine'))
+    db.insert('DocLine', { ...line, docId })
+  for (const move of rows('companyId, type, busiDate, skuId, warehouseId, count, costAmt', 'StockMove'))
+    db.insert('StockMove', { ...move, docId })
+}
