@@ -33,6 +33,7 @@ export interface OpenDocument extends BillDiscount {
   /** 0 wholesale, 1 retail: which price new lines begin with. */
   saleType: 0 | 1
   typeId: string
+  typeName: string
   taxOn: boolean
   /** The rate in percent that new lines begin with. */
   defaultTaxRate: Numeric
@@ -63,6 +64,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     warehouseName: '',
     saleType: kind.saleType ?? 0,
     typeId: '',
+    typeName: '',
     taxOn: kind.tax !== undefined && isOn(kind.tax),
     defaultTaxRate: (kind.tax && getSetParas(kind.tax)?.paramValue) ?? 0,
     accountId: '',

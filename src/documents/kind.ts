@@ -1,5 +1,6 @@
 import type { BusinessType } from '@/common/utils/businessType'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
+import type { PickerKind } from '@/components/pickers/kind'
 import type { CartTraits } from './cart/traits'
 import type { OpenDocument } from './document'
 import type { Prices } from './line'
@@ -42,6 +43,8 @@ export interface DocumentKind {
   presetsPartner?: boolean
   /** Customers on credit terms are tested: fully, or without asking whether old debts lock them. */
   credit?: 'full' | 'noLock'
+  /** The company's own types for such documents, out of which one is chosen. */
+  types?: PickerKind<{ typeId: string; typeName: string }>
   /** Caption of the warehouse that the goods leave or enter. */
   warehouse: string
   /** Which of its prices a new line begins with. */
@@ -59,6 +62,8 @@ export interface DocumentKind {
     /** The setting under which the paid amount follows the amount due. */
     follows: 'SalePaid' | 'BuyPay'
   }
+  /** Caption of the goods total where nothing is settled: "入库总额". */
+  total?: string
   /** The setting that hides fields of the form, and the fields in the order of its flags. */
   switches?: { setting: string; fields: string[] }
   /** Fields that its form never has. */
@@ -69,6 +74,8 @@ export interface DocumentKind {
   pickMore?: [scan: string, goods: string]
   /** The cart looks for the customer's last prices when it is opened from the form, too, not only from the pickers. */
   lastPricesFromForm?: boolean
+  /** The foot of the goods list: what the way to the cart says of it, and the way back to the document. */
+  goods?: { cart: 'prices'; back: string }
   cart: CartTraits
   scan: ScanTraits
   checks: Check[]

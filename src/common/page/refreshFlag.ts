@@ -7,6 +7,7 @@ export type RefreshFlag =
   | 'isDorefreshSalePer'
   | 'isDorefreshExchaList'
   | 'isDorefreshPurchaseOrder'
+  | 'isDorefreshInstorage'
   | 'isDorefreshPrice'
   | 'isDorefreshSaleInvoicing'
   | 'isDorefreshBuyInvoicing'

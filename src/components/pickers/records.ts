@@ -61,3 +61,22 @@ export const kvoSkuLoaction: PickerKind<SkuLocation> = {
   id: 'locationId',
   name: 'locationCode',
 }
+
+interface StorageType {
+  typeId: string
+  typeName: string
+}
+
+const storageTypes = (storageType: 1 | 2): PickerKind<StorageType> => ({
+  title: '选择业务类型',
+  id: 'typeId',
+  name: 'typeName',
+  url: $appUrl.URL_StorageType_PageQuery,
+  query: () => ({ storageType }),
+  all: () => '全部',
+  preset: types => types[0],
+})
+
+/** What other stock-ins are for, and other stock-outs. */
+export const kvoInType = storageTypes(1)
+export const kvoOutType = storageTypes(2)

@@ -73,7 +73,7 @@ export function countUnit(row: GoodsRow, unit: GoodsUnit, doc: OpenDocument, cou
   if (!count) doc.lines = doc.lines.filter(other => other !== line)
   else if (line) line.count = count
   else doc.lines.push({ ...lineOfSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc), count })
-  shareStock(row, doc)
+  if (doc.kind.way === 'out') shareStock(row, doc)
 }
 
 /**

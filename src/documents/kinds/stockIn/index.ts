@@ -1,0 +1,45 @@
+import { kvoInType } from '@/components/pickers'
+import { $appUrl } from '@/common/utils/appUrl'
+import { $businessType } from '@/common/utils/businessType'
+import { countsAreSet, hasLines, hasType, trackingIsMeant } from '@/documents/checks'
+import type { DocumentKind } from '@/documents/kind'
+import { cart } from './cart'
+
+/** Goods come in without a purchase: samples, gifts, finds. They have a cost, and bring batches and serial numbers along. */
+export const stockIn: DocumentKind = {
+  key: 'stockIn',
+  busiType: $businessType.InStorage,
+  title: '其他入库',
+  titles: { goods: '选择入库商品', matrix: '选择入库规格', cart: '已选入库商品' },
+  way: 'in',
+  names: {
+    id: 'instorageId',
+    code: 'instorageCode',
+    date: 'instorageDate',
+    goodsAmt: 'inAmt',
+    lines: 'sysInstorageDetailList',
+    price: 'inPrice',
+    count: 'inCount',
+    amt: 'inAmt',
+  },
+  types: kvoInType,
+  warehouse: '入库仓库',
+  startPrice: () => 'buyPrice',
+  total: '入库总额',
+  saves: { 保存: true },
+  goods: { cart: 'prices', back: '选好了' },
+  cart,
+  scan: { ticksValues: true },
+  checks: [hasLines, hasType, countsAreSet, trackingIsMeant],
+  save: $appUrl.URL_Instorage_Save,
+  routes: {
+    goods: '/pages/other/otherGo/OtherGoProduct',
+    matrix: '/pages/other/otherGo/OtherGoSpec',
+    cart: '/pages/other/otherGo/OtherGoCart',
+    scan: '/pages/other/otherGoBarcode/Scan',
+    scannedLine: '/pages/other/otherGoBarcode/Edit',
+    scannedMatrix: '/pages/other/otherGoBarcode/Property',
+    list: '/pages/stockModule/otherGo/List',
+  },
+  flag: 'isDorefreshInstorage',
+}
