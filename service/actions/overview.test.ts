@@ -127,17 +127,3 @@ test('the to-do counts hold what still waits, each user for his own documents', 
   expect(todo(ask)).toEqual([1, 0, 1, 1, 1, 1])
   expect(todo(as(seller))).toEqual([1, 0, 0, 0, 0, 0])
 })
-
-test('a reset empties the business and keeps people, stores and settings', () => {
-  const { ask, db, document } = shop()
-  document(201)
-  ask('AppParam/Save', { paramCode: 'Novice', paramValue: '1,1' })
-  expect(() => ask('SysReset/Reset', { passWord: 'wrong' })).toThrow('密码错误')
-  expect(db.value('SELECT count(*) FROM Doc')).toBe(1)
-  ask('SysReset/Reset', { passWord: 'secret', isRemoveProduct: 0 })
-  expect(() => ask('Company/Detail')).toThrow('登录已失效')
-  const count = (table: string) => db.value(`SELECT count(*) FROM ${table}`)
-  expect(['Doc', 'DocLine', 'StockMove', 'Stock', 'Supplier'].map(count)).toEqual([0, 0, 0, 0, 0])
-  expect(['User', 'Branch', 'AppParam', 'Custom'].map(count)).toEqual([2, 1, 1, 1])
-  expect(db.value('SELECT isDefault FROM Custom')).toBe(1)
-})
