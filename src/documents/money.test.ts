@@ -1,18 +1,9 @@
 import { expect, test } from 'vitest'
-import { newLine } from './line'
 import { billDiscount, lineAmounts, priceFromAmount, settlement, totals } from './money'
+import { testLine } from './testLine'
 
 const line = (count: string | number, price: string | number, taxRate = 0) =>
-  newLine({
-    productId: 'p',
-    productName: 'p',
-    skuId: 's',
-    unitId: 'u',
-    unitName: '个',
-    count,
-    price,
-    taxRate,
-  })
+  testLine({ count, price, taxRate })
 
 test.each([
   ['tax on', line(2, 10.5, 13), true, { amt: 21, taxAmt: 2.73, realAmt: 23.73 }],
