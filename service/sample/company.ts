@@ -10,6 +10,7 @@ import { partners } from './partners.ts'
 import { goodsChapter } from './goods.ts'
 import { peopleChapter } from './people.ts'
 import { salesChapter } from './sales.ts'
+import { stockInChapter } from './stockIns.ts'
 import { warehouseChapter } from './warehouses.ts'
 
 /** Runs an action of the service as the sample company's main account, and answers its `returnData`. */
@@ -21,6 +22,7 @@ const chapters: ((act: Act, given: { password: string; folder: string }) => void
   peopleChapter,
   partners,
   goodsChapter,
+  stockInChapter,
   salesChapter,
 ]
 
