@@ -65,8 +65,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     saleType: kind.saleType ?? 0,
     typeId: '',
     typeName: '',
-    taxOn: kind.tax !== undefined && isOn(kind.tax),
-    defaultTaxRate: (kind.tax && getSetParas(kind.tax)?.paramValue) ?? 0,
+    ...taxSettings(kind),
     accountId: '',
     accountName: '',
     typed: 'discountAmt',
@@ -84,6 +83,12 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     lock: null,
   })
 }
+
+/** Whether the company adds tax to this kind, and the rate that lines begin with. */
+export const taxSettings = ({ tax }: DocumentKind) => ({
+  taxOn: tax !== undefined && isOn(tax),
+  defaultTaxRate: (tax && getSetParas(tax)?.paramValue) ?? 0,
+})
 
 export const businessDate = (doc: OpenDocument) => doc.pickedDate ?? now()
 

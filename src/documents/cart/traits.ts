@@ -8,6 +8,17 @@ import type { PriceName } from '../prices'
 interface Field {
   label: string
   hint?: string
+  /** The count is raised and lowered instead of typed. */
+  steps?: boolean
+}
+
+export interface LineFields {
+  price?: Field
+  count?: Field
+  amt?: Field
+  taxRate?: Field
+  realAmt?: Field
+  remark: Field
 }
 
 /** What sets the cart of one kind apart; its rows of the line editor stand in the order in which they are drawn. */
@@ -17,14 +28,7 @@ export interface CartTraits {
   notes: (line: Line, amounts: LineAmounts, hasLocations: boolean) => (string | false | null)[]
   /** What the line editor says of it below its name. */
   facts: (line: Line, doc: OpenDocument) => (string | false | null)[]
-  fields: {
-    price?: Field
-    count?: Field
-    amt?: Field
-    taxRate?: Field
-    realAmt?: Field
-    remark: Field
-  }
+  fields: LineFields
   /** A line can be copied: as a gift, or once more. */
   copies?: 'gift' | 'line'
   /** Prices that can be taken over, for all lines or for one. */

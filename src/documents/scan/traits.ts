@@ -1,3 +1,5 @@
+import type { LineFields } from '../cart/traits'
+
 /** What sets the scan pages of one kind apart. */
 export interface ScanTraits {
   /** QR codes are read beside barcodes. */
@@ -8,4 +10,6 @@ export interface ScanTraits {
   ticksValues?: boolean
   /** The cart is one tap away; what is done there stands on its button. */
   cart?: 'prices' | 'tracking'
+  /** The page on which one line is corrected. */
+  line: { title: string; fields: LineFields }
 }

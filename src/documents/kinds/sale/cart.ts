@@ -29,7 +29,7 @@ export const cart: CartTraits = {
     const since = name === 'lastPrice' ? `　${year(line.lastPriceTime)}` : ''
     return [
       line.specification && `规格 ${line.specification}`,
-      `编号 ${codeOf(line)}`,
+      `编号 ${codeOf(line)}　库存 ${round(line.avalidCount)}${line.unitName}`,
       `${name ? priceNames[name] : '出售单价'} ￥${money(price)}/${line.unitName}${since}`,
     ]
   },

@@ -12,6 +12,7 @@ import {
 } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { cart } from './cart'
+import { scan } from './scan'
 
 /** Goods leave a warehouse for a customer, by list or by scanning, at wholesale or retail prices. */
 export const sale: DocumentKind = {
@@ -59,7 +60,7 @@ export const sale: DocumentKind = {
   },
   saves: { 保存: false, 保存并出库: true },
   cart,
-  scan: { qr: true, skuCodes: true, cart: 'tracking' },
+  scan,
   checks: [
     creditAllows,
     hasLines,

@@ -29,7 +29,17 @@ export const stockIn: DocumentKind = {
   saves: { 保存: true },
   goods: { cart: 'prices', back: '选好了' },
   cart,
-  scan: { ticksValues: true },
+  scan: {
+    ticksValues: true,
+    line: {
+      title: '编辑入库商品',
+      fields: {
+        ...cart.fields,
+        price: { label: '入库单价', hint: '请填写单价' },
+        count: { label: '入库数量', steps: true },
+      },
+    },
+  },
   checks: [hasLines, hasType, countsAreSet, trackingIsMeant],
   save: $appUrl.URL_Instorage_Save,
   routes: {
