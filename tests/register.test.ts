@@ -92,7 +92,7 @@ test('a forgotten password is replaced with the help of the phone', async () => 
   await page.getByPlaceholder('手机号', { exact: true }).fill(phone)
   await answerPicture()
   await page.getByText('短信发送成功').waitFor()
-  await page.getByPlaceholder('短信验证码').fill(readSms())
+  await page.getByPlaceholder('验证码').fill(readSms())
   const [password, again] = await page.getByPlaceholder('新密码').all()
   await password!.fill('remembered')
   await again!.fill('remembred')

@@ -1,5 +1,20 @@
 import worker from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 
+/** How Chinese documents number their characters: most leave it to the reader to know. */
+const characterMaps = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/*GB*.bcmap', {
+  query: '?url&no-inline',
+  import: 'default',
+  eager: true,
+})
+
+class ReaderData {
+  async fetch({ filename }: { filename: string }): Promise<Uint8Array> {
+    const address = characterMaps[`/node_modules/pdfjs-dist/cmaps/${filename}`]
+    if (!address) throw new Error(`The PDF reader comes without ${filename}`)
+    return new Uint8Array(await (await fetch(address)).arrayBuffer())
+  }
+}
+
 /** Wide enough for small print when a page is looked at closely. */
 const pageWidth = 1600
 
@@ -7,7 +22,7 @@ const pageWidth = 1600
 export async function* pdfPages(url: string): AsyncGenerator<Blob> {
   const { getDocument, GlobalWorkerOptions } = await import('pdfjs-dist/legacy/build/pdf.mjs')
   GlobalWorkerOptions.workerSrc = worker
-  const loading = getDocument({ url })
+  const loading = getDocument({ url, BinaryDataFactory: ReaderData })
   try {
     const file = await loading.promise
     for (let number = 1; number <= file.numPages; number++) {
