@@ -1,19 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
+import { refuseTaken, settleDefault } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 
 /** What the account form writes; the number is unique in the company. */
-function written({ db, user, body }: Call, accountId = '') {
+function written(call: Call, accountId = '') {
+  const { body } = call
   const accountCode = body.required('accountCode', '请输入账号', 50)
-  const taken = db.one(
-    'SELECT 1 FROM Account WHERE companyId = ? AND accountCode = ? AND accountId != ? AND isDel = 0',
-    user.companyId,
-    accountCode,
-    accountId,
-  )
-  refuseIf(taken, '账号已存在')
+  refuseTaken(call, 'Account', 'accountCode', accountCode, accountId, '账号已存在')
   return {
     accountCode,
     accountName: body.required('accountName', '请输入账户名', 100),
@@ -21,15 +17,6 @@ function written({ db, user, body }: Call, accountId = '') {
     isDefault: body.flagIfSent('isDefault'),
     initAmt: body.has('initAmt') ? (body.amount('initAmt') ?? 0) : undefined,
   }
-}
-
-/** New documents of a store begin with one account: a new default takes the mark from the former one. */
-function settleDefault({ db }: Call, accountId: string) {
-  db.run(
-    `UPDATE Account SET isDefault = 0 WHERE isDefault = 1 AND accountId != ?1
-       AND branchId = (SELECT branchId FROM Account WHERE accountId = ?1 AND isDefault = 1)`,
-    accountId,
-  )
 }
 
 export const accounts: Actions = {
@@ -52,7 +39,7 @@ export const accounts: Actions = {
     const accountId = randomUUID()
     const { companyId } = call.user
     call.db.insert('Account', { accountId, companyId, branchId: branchOf(call), ...written(call) })
-    settleDefault(call, accountId)
+    settleDefault(call, 'Account', accountId)
   }),
 
   /** Whoever sees the accounts may choose the default; all other changes need a right of their own. */
@@ -74,6 +61,6 @@ export const accounts: Actions = {
     refuseIf(edited && !user.may('40009M'), '无此操作权限')
     refuseIf((state.status !== old.status || state.isDel) && !user.may('40009W'), '无此操作权限')
     db.update('Account', { ...fields, ...state }, { accountId })
-    settleDefault(call, accountId)
+    settleDefault(call, 'Account', accountId)
   }),
 }

@@ -1,18 +1,14 @@
 import { randomUUID } from 'node:crypto'
 import { mainOnly, signedIn, type Actions, type Call } from '../action.ts'
+import { refuseTaken } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 
 /** What the store form writes; the number is unique in the company. */
-function written({ db, user, body }: Call, branchId = '') {
+function written(call: Call, branchId = '') {
+  const { body } = call
   const branchCode = body.required('branchCode', '请输入门店编号', 50)
-  const taken = db.one(
-    'SELECT 1 FROM Branch WHERE companyId = ? AND branchCode = ? AND branchId != ? AND isDel = 0',
-    user.companyId,
-    branchCode,
-    branchId,
-  )
-  refuseIf(taken, '编号已存在')
+  refuseTaken(call, 'Branch', 'branchCode', branchCode, branchId, '编号已存在')
   return {
     branchCode,
     branchName: body.required('branchName', '请输入门店名称', 100),

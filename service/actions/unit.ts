@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { refuseTaken } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 
@@ -52,14 +53,8 @@ export const unit: Actions = {
   }),
 }
 
-function newName({ db, user, body }: Call, unitId = ''): string {
-  const unitName = body.required('unitName', '请输入单位名称', 20)
-  const taken = db.one(
-    'SELECT 1 FROM Unit WHERE companyId = ? AND unitName = ? AND isDel = 0 AND unitId != ?',
-    user.companyId,
-    unitName,
-    unitId,
-  )
-  refuseIf(taken, '单位名称已存在')
+function newName(call: Call, unitId = ''): string {
+  const unitName = call.body.required('unitName', '请输入单位名称', 20)
+  refuseTaken(call, 'Unit', 'unitName', unitName, unitId, '单位名称已存在')
   return unitName
 }

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import type { Row } from '../database.ts'
+import { refuseTaken, settleDefault } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 
@@ -16,24 +17,8 @@ export const ownWarehouse = ({ db, user }: Call, warehouseId: string): Row =>
     '仓库不存在',
   )
 
-function refuseTakenCode({ db, user }: Call, warehouseCode: string, warehouseId = '') {
-  const taken = db.one(
-    'SELECT 1 FROM Warehouse WHERE companyId = ? AND warehouseCode = ? AND warehouseId != ? AND isDel = 0',
-    user.companyId,
-    warehouseCode,
-    warehouseId,
-  )
-  refuseIf(taken, '编号已存在')
-}
-
-/** New documents of a store begin with one warehouse: a new default takes the mark from the former one. */
-function settleDefault({ db }: Call, warehouseId: string) {
-  db.run(
-    `UPDATE Warehouse SET isDefault = 0 WHERE isDefault = 1 AND warehouseId != ?1
-       AND branchId = (SELECT branchId FROM Warehouse WHERE warehouseId = ?1 AND isDefault = 1)`,
-    warehouseId,
-  )
-}
+const refuseTakenCode = (call: Call, code: string, warehouseId = '') =>
+  refuseTaken(call, 'Warehouse', 'warehouseCode', code, warehouseId, '编号已存在')
 
 export const warehouses: Actions = {
   /** All of the company: pickers narrow them to the user's own, in his order. */
@@ -65,7 +50,7 @@ export const warehouses: Actions = {
     }
     refuseTakenCode(call, warehouse.warehouseCode)
     db.insert('Warehouse', warehouse)
-    settleDefault(call, warehouse.warehouseId)
+    settleDefault(call, 'Warehouse', warehouse.warehouseId)
   }),
 
   /**
@@ -104,6 +89,6 @@ export const warehouses: Actions = {
     }
     refuseTakenCode(call, warehouse.warehouseCode, warehouseId)
     db.update('Warehouse', warehouse, key)
-    settleDefault(call, warehouseId)
+    settleDefault(call, 'Warehouse', warehouseId)
   }),
 }

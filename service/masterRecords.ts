@@ -1,0 +1,34 @@
+import type { Call } from './action.ts'
+import { refuseIf } from './refusal.ts'
+
+type Table = 'Account' | 'Branch' | 'Unit' | 'Warehouse'
+
+const keyOf = (table: Table) => `${table.toLowerCase()}Id`
+
+/** The number or name of a record stands for it alone in the company; `ownId` is the record that is being changed. */
+export function refuseTaken(
+  { db, user }: Call,
+  table: Table,
+  column: string,
+  value: string,
+  ownId: string,
+  message: string,
+): void {
+  const taken = db.one(
+    `SELECT 1 FROM ${table} WHERE companyId = ? AND ${column} = ? AND ${keyOf(table)} != ? AND isDel = 0`,
+    user.companyId,
+    value,
+    ownId,
+  )
+  refuseIf(taken, message)
+}
+
+/** New documents of a store begin with one account and one warehouse: a new default takes the mark from the former one. */
+export function settleDefault({ db }: Call, table: 'Account' | 'Warehouse', id: string): void {
+  const key = keyOf(table)
+  db.run(
+    `UPDATE ${table} SET isDefault = 0 WHERE isDefault = 1 AND ${key} != ?1
+       AND branchId = (SELECT branchId FROM ${table} WHERE ${key} = ?1 AND isDefault = 1)`,
+    id,
+  )
+}
