@@ -64,8 +64,8 @@ export interface DocumentKind {
   }
   /** Caption of the goods total where nothing is settled: "入库总额". */
   total?: string
-  /** The setting that hides fields of the form, and the fields in the order of its flags. */
-  switches?: { setting: string; fields: string[] }
+  /** Which of its optional fields the company wants on the form; its main account chooses them there. */
+  shownFields?: () => Record<string, boolean>
   /** Fields that its form never has. */
   without?: string[]
   /** The buttons that save, the main one last, each with whether the goods move at once. */

@@ -1,5 +1,6 @@
 import { $appUrl } from '@/common/utils/appUrl'
 import { $businessType } from '@/common/utils/businessType'
+import { shownSaleFields } from '@/common/utils/saleFields'
 import {
   countsAreSet,
   creditAllows,
@@ -41,23 +42,7 @@ export const sale: DocumentKind = {
   startPrice: ({ saleType }) => (saleType === 0 ? 'pfPrice' : 'salePrice'),
   tax: 'SaleTax',
   settlement: { due: '应收', paid: '实收', discount: 'both', fee: true, follows: 'SalePaid' },
-  switches: {
-    setting: 'Sale',
-    fields: [
-      'saleType',
-      'discountRate',
-      'discountAmt',
-      'otherFee',
-      'orderAmt',
-      'grandTotalAmt',
-      'saleDate',
-      'busiUserName',
-      'isInvoice',
-      'send',
-      'annexList',
-      'remark',
-    ],
-  },
+  shownFields: shownSaleFields,
   saves: { 保存: false, 保存并出库: true },
   cart,
   scan,

@@ -16,7 +16,7 @@ export const retail: DocumentKind = {
   credit: 'noLock',
   saleType: 1,
   settlement: { due: '应收', paid: '实收', discount: 'either', follows: 'SalePaid' },
-  switches: undefined,
+  shownFields: undefined,
   without: [
     'saleType',
     'discounted',
