@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Custom } from '@/common/utils/partners'
 import { storage } from '@/shell/storage'
-import { forgetSource, offeredPrices, priceNames, priceOf, type PriceName } from './prices'
+import { changeCustomer, forgetSource, offeredPrices, priceNames, priceOf, type PriceName } from './prices'
 import { testLine } from './testLine'
 
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
@@ -47,4 +47,10 @@ test.each([
   const typed = testLine({ ...prices, price: 10, priceFrom: 'pfPrice', ...given })
   forgetSource(typed)
   expect(typed.priceFrom).toBe(priceFrom)
+})
+
+test('another customer keeps the price, but never sees it as his own last one', () => {
+  const sold = testLine({ price: 8, lastPrice: 8, priceFrom: 'lastPrice' })
+  changeCustomer(sold)
+  expect(sold).toMatchObject({ price: 8, lastPrice: null, priceFrom: null })
 })

@@ -65,3 +65,11 @@ export function mayChangePrices(refusal = '无修改价格权限！'): boolean {
   if (isProhibitPrice) toast(refusal)
   return !isProhibitPrice
 }
+
+const customerPrices: Line['priceFrom'][] = ['lastPrice', 'vipPfPrice', 'vipSalePrice']
+
+/** For another customer a line keeps its price, but it is no longer the one that he paid or has a right to. */
+export function changeCustomer(line: Line): void {
+  Object.assign(line, { lastPrice: null, lastPriceTime: null })
+  if (customerPrices.includes(line.priceFrom)) line.priceFrom = null
+}
