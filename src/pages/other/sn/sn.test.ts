@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { createApp, nextTick } from 'vue'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import App from '@/App.vue'
 import { getCurrentPages, navigateTo, reLaunch } from '@/shell/pages'
 
@@ -25,6 +25,8 @@ beforeEach(async () => {
   await reLaunch('/pages/cart')
 })
 afterEach(() => app.unmount())
+// Vant still measures a bar 100 ms after it was drawn; the window must outlive that.
+afterAll(() => new Promise(resolve => setTimeout(resolve, 150)))
 
 test('entered numbers stand once each, without blanks around them, and the emptied ones are gone', async () => {
   await navigateTo('/pages/other/sn/SetSn', { data: { productName: '电饭煲', serialNoArray: ['A1'] } })
