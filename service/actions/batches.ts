@@ -23,18 +23,16 @@ export const batches: Actions = {
   }),
 
   'ExpiryFlow/PageQueryForStock': signedIn(call => {
-    const { db, body, user } = call
+    const { db, body } = call
     const scope = stockScope(call, 'warehouseId')
     const where = chosenGoods(call, 'expiryNo')
       .and('p.isExpiry = 1')
       .andIf(body.text('upStatus'), 's.upStatus = ?')
-    if (body.flag('queryZero')) where.and('k.realCount != 0')
     const { list, total } = pageOf(db, body, {
-      select: `s.skuId, ${batch}, avalidCount, realCount, inCount, outCount, winCount, woutCount`,
-      from: `(SELECT skuId, expiryId, ${stockCounts} FROM Stock WHERE companyId = ? AND ${scope} GROUP BY skuId, expiryId) k
-        JOIN ProductSku s USING (skuId) JOIN Product p USING (productId) LEFT JOIN ExpiryNo e USING (expiryId)`,
-      joined: [user.companyId, ...scope.values],
-      where,
+      select: `s.skuId, ${batch}, ${stockCounts}`,
+      from: `Product p JOIN ProductSku s USING (productId) JOIN Stock k USING (skuId) LEFT JOIN ExpiryNo e USING (expiryId)`,
+      where: where.and(`${scope}`, ...scope.values),
+      group: `s.skuId, k.expiryId${body.flag('queryZero') ? ' HAVING total(realCount) != 0' : ''}`,
       order: 'overdueDate IS NULL, overdueDate, p.sort DESC, s.sort, e.expiryId',
     })
     const goods = skuRows(

@@ -8,6 +8,9 @@ import { refuseIf } from '../refusal.ts'
 
 const seesCost = ({ user }: Call) => user.may('20004V') && user.seesCost
 
+/** Asked for by row, so that counting the rows of a list need not look at it. */
+const costPrice = '(SELECT total(costPrice) FROM SkuCost WHERE skuId = s.skuId)'
+
 /** The SKUs that a stock list shows. */
 export function chosenSkus(call: Call): Where {
   const { body } = call
@@ -26,7 +29,7 @@ export const stock: Actions = {
     if (body.flag('queryZero')) where.and(`${held('realCount')} != 0`, ...scope.values)
     // Stock is summed up for all goods only when they are sorted by it.
     const ranks: Record<string, string> = { avalid_count: held('realCount - woutCount') }
-    if (seesCost(call)) ranks.cost_amt = `${held('realCount')} * ifnull(costPrice, 0)`
+    if (seesCost(call)) ranks.cost_amt = `${held('realCount')} * ${costPrice}`
     const rank = ranks[body.text('sortOrder')]
     const columns = {
       productName: 'productName',
@@ -34,9 +37,9 @@ export const stock: Actions = {
       ...(rank && { [body.text('sortOrder')]: 'rank' }),
     }
     const { list, total } = pageOf(db, body, {
-      select: `s.skuId, costPrice / 1e4 AS costPrice, ${rank ?? 0} AS rank`,
+      select: `s.skuId, ${costPrice} / 1e4 AS costPrice, ${rank ?? 0} AS rank`,
       selected: rank ? scope.values : [],
-      from: 'Product p JOIN ProductSku s USING (productId) LEFT JOIN SkuCost USING (skuId)',
+      from: 'Product p JOIN ProductSku s USING (productId)',
       where,
       order: orderOf(body, columns, 'p.sort DESC, s.sort'),
     })
@@ -48,9 +51,9 @@ export const stock: Actions = {
     return {
       total,
       list: rows.map((row, i) => {
-        const costPrice = seesCost(call) ? (list[i]!.costPrice ?? 0) : null
-        const costAmt = costPrice === null ? null : costPrice * row.realCount
-        return { ...row, costPrice, costAmt, mainPictureURL: row.relativePath }
+        const cost = seesCost(call) ? list[i]!.costPrice : null
+        const costAmt = cost === null ? null : cost * row.realCount
+        return { ...row, costPrice: cost, costAmt, mainPictureURL: row.relativePath }
       }),
     }
   }),
