@@ -14,13 +14,16 @@ interface Options<Row> {
   states: GoodsState[]
   /** The entry that holds until another one is chosen. */
   usual: number
+  /** Begins with the stock of the usual warehouse, which `WarehouseFilter` finds out before the first load. */
+  ofOneWarehouse?: boolean
   /** What this list asks for besides its filters. */
   query?: (filter: { warehouseId: string }) => object
   prepare?: (row: Row) => Row
 }
 
 /** A list of goods with its keyword, state, class and warehouse; `GoodsFilter` draws them. It loads by itself. */
-export function useGoodsList<Row extends object>({ states, usual, query, ...options }: Options<Row>) {
+export function useGoodsList<Row extends object>(given: Options<Row>) {
+  const { states, usual, query, ofOneWarehouse = false, ...options } = given
   const filter = reactive({ searchKey: '', state: usual, classId: '', className: '', warehouseId: '' })
 
   const list = usePagedList<Row>({
@@ -30,7 +33,7 @@ export function useGoodsList<Row extends object>({ states, usual, query, ...opti
       return { searchKey, classId, warehouseId, ...states[state]!.asks, ...query?.(filter) }
     },
   })
-  void list.refresh()
+  if (!ofOneWarehouse) void list.refresh()
   onReachBottom(list.more)
 
   /** A keyword looks through all usual goods: state and class step back. */
@@ -45,7 +48,7 @@ export function useGoodsList<Row extends object>({ states, usual, query, ...opti
     return list.refresh()
   }
 
-  return Object.assign(list, { filter, states, usual, search, narrow })
+  return Object.assign(list, { filter, states, usual, ofOneWarehouse, search, narrow })
 }
 
 export type GoodsList<Row extends object = object> = ReturnType<typeof useGoodsList<Row>>
