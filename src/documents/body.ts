@@ -46,13 +46,13 @@ export function saveBody(doc: OpenDocument, stockNow: boolean, annexList: Annex[
 }
 
 function delivery({ delivery: { isOn, recName, recAddress, recPhone, sendDate } }: OpenDocument) {
-  if (!isOn || !recName) return {}
+  if (!isOn) return {}
   return {
     sendName: recName,
     sendAddress: recAddress,
     sendLinkPhone: recPhone,
     sendStatus: 1,
-    sendDate: `${sendDate} 00:00:00`,
+    sendDate: sendDate && `${sendDate} 00:00:00`,
   }
 }
 

@@ -12,6 +12,8 @@ import { billDiscount, settlement, totals, type BillDiscount } from './money'
 /** Where the goods are sent. */
 export interface Delivery {
   isOn: boolean
+  /** Whose address it is: another customer gets his own. */
+  customId: string
   recName: string
   recPhone: string
   recAddress: string
@@ -78,7 +80,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     busiUserName: '',
     pickedDate: null,
     isInvoice: false,
-    delivery: { isOn: false, recName: '', recPhone: '', recAddress: '', sendDate: '' },
+    delivery: { isOn: false, customId: '', recName: '', recPhone: '', recAddress: '', sendDate: '' },
     remark: '',
     lock: null,
   })

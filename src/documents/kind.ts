@@ -47,6 +47,8 @@ export interface DocumentKind {
   types?: PickerKind<{ typeId: string; typeName: string }>
   /** Caption of the warehouse that the goods leave or enter. */
   warehouse: string
+  /** It can be changed while there are lines, too. */
+  warehouseStaysOpen?: boolean
   /** Which of its prices a new line begins with. */
   startPrice: (doc: OpenDocument) => keyof Prices
   /** Which prices a sale begins with: 0 wholesale, 1 retail. */

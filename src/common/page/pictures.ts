@@ -31,12 +31,9 @@ export function useNewPictures(most = 8, folder?: 'phoneImg' | 'visit') {
     items,
     most,
     /** Begins again, with the pictures that the record has already. */
-    begin(keys: string[] = []) {
+    begin(annexes: Annex[] = []) {
       items.value.forEach(forget)
-      items.value = keys.map(relativePath => ({
-        annex: { annexName: '', relativePath },
-        url: pictureUrl(relativePath),
-      }))
+      items.value = annexes.map(annex => ({ annex, url: pictureUrl(annex.relativePath) }))
     },
     add(files: File[]) {
       items.value = [...items.value, ...files.map(file => ({ file, url: URL.createObjectURL(file) }))]

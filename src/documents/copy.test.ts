@@ -1,0 +1,87 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { post } from '@/common/utils/request'
+import { toast } from '@/shell/feedback'
+import { storage } from '@/shell/storage'
+import { refreshLines, type SavedLine } from './copy'
+import type { GoodsUnit, SkuRow } from './goods/goods'
+import { copySale, type SavedSale } from './kinds/sale/copy'
+
+vi.mock('@/common/utils/request', () => ({ post: vi.fn() }))
+vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), showLoading: vi.fn(), hideLoading: vi.fn() }))
+beforeEach(() =>
+  storage.set('setParasList', [{ paramCode: 'setExamine', paramValue: '0,0,1', paramStatus: 0 }]),
+)
+
+const saved = (given: object = {}) =>
+  ({
+    ...{ skuId: 'milk', productUnitId: 'box', unitName: '箱', saleCount: 2, salePrice: 80, giftFlag: 0 },
+    ...{ serialIdString: '7,8', expiryId: 'e', expiryNo: '20260501', locationCode: 'A-1' },
+    ...given,
+  }) as unknown as SavedLine
+
+const unit = (unitId: string, unitName: string, ratio: number) =>
+  ({ unitId, unitName, ratio, pfPrice: 7 * ratio, salePrice: 8 * ratio }) as GoodsUnit
+const piece = unit('piece', '盒', 1)
+const box = unit('box', '箱', 12)
+
+/** A sale with these lines, copied while the catalogue and the shelves hold what is given. */
+async function copied(lines: SavedLine[], units: GoodsUnit[], { isWriteBack = 0, to = 'w1' } = {}) {
+  const doc = copySale({
+    warehouseId: 'w1',
+    isWriteBack,
+    sendName: null,
+    sysSaleDetailList: lines,
+  } as SavedSale)
+  const row = { skuId: 'milk', avalidCount: 30, pfPrice: 7, sysProductUnitList: units } as SkuRow
+  const place = { skuId: 'milk', locationId: `${to}-A1`, locationCode: 'A-1' }
+  vi.mocked(post).mockImplementation(async url => {
+    const returnData = url.includes('Location') ? [place] : { list: [row], total: 1 }
+    return { invStaus: true, returnData } as never
+  })
+  doc.warehouseId = to
+  await refreshLines(doc, 'w1')
+  return doc.lines
+}
+
+test.each([
+  ['its own unit, at the stock of today', [piece, box], { unitId: 'box', avalidCount: 2.5, pfPrice: 84 }],
+  ['the only unit that is left', [piece], { unitId: 'piece', avalidCount: 30, pfPrice: 7 }],
+  [
+    'what was saved, when its unit is gone',
+    [piece, unit('crate', '筐', 6)],
+    { unitId: 'box', avalidCount: null },
+  ],
+])('a copied line has %s; price and count stay', async (_, units, expected) => {
+  const [line] = await copied([saved()], units)
+  expect(line).toMatchObject({ count: 2, price: 80, ...expected })
+})
+
+test('a line and its gift stay two lines, in the place where the goods lie now', async () => {
+  const lines = await copied([saved(), saved({ giftFlag: 1, salePrice: 0, remark: '赠' })], [piece, box], {
+    to: 'w2',
+  })
+  expect(lines).toMatchObject([
+    { price: 80, giftFlag: 0, locationId: 'w2-A1' },
+    { price: 0, giftFlag: 1, remark: '赠' },
+  ])
+})
+
+test('batch and serial numbers come out of a void sale only, and out of its own warehouse', async () => {
+  const tracked = async (state: object) => {
+    const [line] = await copied([saved()], [piece, box], state)
+    return { batch: line!.batch?.expiryId, serials: line!.serials }
+  }
+  const none = { batch: undefined, serials: null }
+  expect(await tracked({ isWriteBack: 1 })).toEqual({ batch: 'e', serials: ['7', '8'] })
+  expect(await tracked({ isWriteBack: 0 })).toEqual(none)
+  expect(await tracked({ isWriteBack: 1, to: 'w2' })).toEqual(none)
+})
+
+test('without the catalogue the lines stand as they were saved', async () => {
+  const doc = copySale({ sendName: null, sysSaleDetailList: [saved()] } as unknown as SavedSale)
+  vi.mocked(post).mockResolvedValue({ invStaus: false } as never)
+  await refreshLines(doc, '')
+  expect(toast).toHaveBeenCalledWith('获取商品列表失败！')
+  expect(doc.lines).toMatchObject([{ unitId: 'box', count: 2, price: 80 }])
+})

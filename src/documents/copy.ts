@@ -1,0 +1,118 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { toNumber, type Numeric } from '@/common/utils/numbers'
+import { getProductSkuLocation, type SkuLocation } from '@/common/utils/publicRequest'
+import { post, type PageResult } from '@/common/utils/request'
+import { hideLoading, showLoading, toast } from '@/shell/feedback'
+import type { OpenDocument } from './document'
+import { lineOfSku, type SkuRow } from './goods/goods'
+import type { WireNames } from './kind'
+import { newLine, type Line } from './line'
+
+/** A line as a saved document has it; its price and count go by the names of the kind. */
+export interface SavedLine {
+  productId: string
+  productName: string
+  productCode: string
+  skuId: string
+  specification: string | null
+  productUnitId: string
+  unitName: string
+  giftFlag: 0 | 1
+  taxRate: Numeric
+  remark: string | null
+  locationCode: string | null
+  expiryId: string | null
+  expiryNo: string | null
+  /** Ids, joined by commas. */
+  serialIdString: string | null
+}
+
+/**
+ * What was agreed on comes along: goods, count, price, tax. Batch and serial numbers do so only out of a void document,
+ * whose goods are back; those of a valid one have left.
+ */
+export function copyLine(saved: SavedLine, names: WireNames, isVoid: boolean): Line {
+  const { productId, productName, productCode, skuId, specification, unitName, giftFlag, taxRate } = saved
+  const { locationCode, expiryId, expiryNo, serialIdString } = saved
+  const amounts = saved as unknown as Record<string, Numeric>
+  return newLine({
+    ...{
+      productId,
+      productName,
+      productCode,
+      skuId,
+      specification,
+      unitName,
+      giftFlag,
+      taxRate,
+      locationCode,
+    },
+    unitId: saved.productUnitId,
+    count: toNumber(amounts[names.count]),
+    price: toNumber(amounts[names.price]),
+    remark: saved.remark ?? '',
+    batch: isVoid && expiryId ? { expiryId, expiryNo: expiryNo ?? '' } : null,
+    serials: isVoid && serialIdString ? serialIdString.split(',') : null,
+    // The cart leaves the price as it was agreed on.
+    lastPriceAsked: true,
+  })
+}
+
+/** Brings a line up to date with its goods: stock in the document's warehouse, list prices, and the unit. */
+export function refreshLine(line: Line, sku: SkuRow, doc: OpenDocument): void {
+  const units = sku.sysProductUnitList
+  const unit = units.length > 1 ? units.find(({ unitName }) => unitName === line.unitName) : units[0]
+  if (!unit) return
+  const {
+    unitId,
+    unitName,
+    ratio,
+    relativePath,
+    skuCode,
+    barCode,
+    isExpiry,
+    isSerial,
+    avalidCount,
+    ...fresh
+  } = lineOfSku(sku, unit, doc)
+  const { salePrice, pfPrice, lowerPrice, buyPrice } = fresh
+  Object.assign(line, {
+    ...{ unitId, unitName, ratio, relativePath, skuCode, barCode, isExpiry, isSerial, avalidCount },
+    ...{ salePrice, pfPrice, lowerPrice, buyPrice },
+    priceFrom: line.priceFrom ?? (fresh.price === line.price ? fresh.priceFrom : null),
+  })
+}
+
+/** Goods lie at the same place as before if the warehouse has it; otherwise at none. */
+export function refreshLocation(line: Line, places: SkuLocation[]): void {
+  line.locations = places.filter(({ skuId }) => skuId === line.skuId)
+  const same = line.locations.find(({ locationCode }) => locationCode === line.locationCode)
+  line.locationId = same?.locationId ?? null
+  line.locationCode = same?.locationCode ?? null
+}
+
+/** The lines of a copy follow its warehouse; batches and serial numbers lie in the one where they were chosen. */
+export async function refreshLines(doc: OpenDocument, formerWarehouse: string): Promise<void> {
+  const { lines, warehouseId } = doc
+  const skuIds = [...new Set(lines.map(({ skuId }) => skuId))]
+  if (!skuIds.length) return
+  showLoading('加载商品中...')
+  const reply = await post<PageResult<SkuRow>>($appUrl.URL_Product_PageQuerySKU, {
+    page: 1,
+    pageSize: skuIds.length,
+    stockQueryWarehouseId: warehouseId,
+    querySkuIdStrs: skuIds.join(),
+    status: 0,
+    isDel: 0,
+  })
+  const places = reply.invStaus ? await getProductSkuLocation(lines, warehouseId) : []
+  hideLoading()
+  if (warehouseId !== doc.warehouseId) return
+  if (!reply.invStaus) return toast('获取商品列表失败！')
+  for (const line of lines) {
+    const sku = reply.returnData.list.find(({ skuId }) => skuId === line.skuId)
+    if (sku) refreshLine(line, sku, doc)
+    refreshLocation(line, places)
+    if (formerWarehouse !== warehouseId) Object.assign(line, { batch: null, serials: null })
+  }
+}
