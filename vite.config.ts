@@ -1,12 +1,21 @@
 import vue from '@vitejs/plugin-vue'
+import type { Plugin } from 'vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 
 /** `<van-cell>` in a template is Vant's `Cell`; only what a page uses reaches its chunk. */
 const vant = (tag: string) => (tag.startsWith('Van') ? { name: tag.slice(3), from: 'vant' } : undefined)
 
+/** Vant's marks are redrawn in app.css, so its icon font, most of its styles' weight, is left out. */
+const withoutIconFont: Plugin = {
+  name: 'without-icon-font',
+  enforce: 'pre',
+  transform: (code, id) =>
+    id.endsWith('vant/lib/index.css') ? code.replace(/@font-face ?\{[^}]*\}/, '') : undefined,
+}
+
 export default defineConfig({
-  plugins: [vue(), components({ dirs: [], dts: false, resolvers: [vant] })],
+  plugins: [vue(), components({ dirs: [], dts: false, resolvers: [vant] }), withoutIconFont],
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   test: {
     reporters: ['default', './tests/tally.ts'],

@@ -57,7 +57,7 @@ try {
   await pages(browser, app.address, bare.address, account)
   await browser.close()
   const { token } = openSession(db, db.value('SELECT userId FROM User WHERE isAdmin = 1'))
-  await service(db, folder, token)
+  if (!process.env.ONLY) await service(db, folder, token)
 } finally {
   await browser.close()
   app.close()

@@ -7,19 +7,26 @@ const routes: [title: string, path: string][] = [
   ['首页', '/pages/home/home/index'],
   ['我的', '/pages/home/my/my'],
   ['选择客户', '/pages/other/SelectCustom'],
+  ['商品列表', '/pages/productModule/product/List'],
+  ['销售开单', '/pages/saleModule/sale/Add'],
 ]
 
 type Open = (path: string) => unknown
 declare const navigateTo: Open, reLaunch: Open, navigateBack: () => void
+declare const getCurrentPages: () => { state: { documents: Record<string, { lines: object[] }> } }[]
+declare const openCart: () => void
 
 const phone = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true, locale: 'zh-CN' }
 
-/** Notes when the sign-in button was painted, in milliseconds since the address was opened. */
+/** Notes what had to come before the sign-in button, and when it was painted, since the address was opened. */
 function noteReady() {
   const observer = new MutationObserver(() => {
     if (!document.querySelector('.van-button--primary')) return
     observer.disconnect()
-    requestAnimationFrame(() => setTimeout(() => Object.assign(window, { readyAt: performance.now() })))
+    const needed = performance.getEntriesByType('resource').map(({ name }) => name)
+    requestAnimationFrame(() =>
+      setTimeout(() => Object.assign(window, { ready: [performance.now(), needed] })),
+    )
   })
   observer.observe(document, { childList: true, subtree: true })
 }
@@ -28,17 +35,14 @@ function noteReady() {
 async function coldStart(browser: Browser, address: string): Promise<{ ready: number; weight: number }> {
   const context = await browser.newContext(phone)
   const page = await context.newPage()
-  const code = new Set<string>()
-  page.on('response', reply => /\.(js|css)$/.test(reply.url()) && code.add(reply.url()))
   await page.addInitScript(noteReady)
   await page.goto(address)
-  const ready = await (await page.waitForFunction(() => (window as { readyAt?: number }).readyAt)).jsonValue()
-  const needed = [...code]
+  const noted = await page.waitForFunction(() => (window as { ready?: [number, string[]] }).ready)
+  const [ready, needed] = (await noted.jsonValue())!
   await context.close()
-  const files = await Promise.all(
-    needed.map(async url => Buffer.from(await (await fetch(url)).arrayBuffer())),
-  )
-  return { ready: ready!, weight: files.reduce((sum, file) => sum + gzipSync(file).length, 0) / 1024 }
+  const code = needed.filter(url => /\.(js|css)$/.test(url))
+  const files = await Promise.all(code.map(async url => Buffer.from(await (await fetch(url)).arrayBuffer())))
+  return { ready, weight: files.reduce((sum, file) => sum + gzipSync(file).length, 0) / 1024 }
 }
 
 /** A page on a slow phone, after the app has fetched all its parts. */
@@ -49,22 +53,74 @@ async function slowPhone(browser: Browser, address: string): Promise<Page> {
   return page
 }
 
-/** From the tap to the first picture of the new page. */
-async function opening(page: Page, path: string): Promise<number> {
+/** Runs something in the page while the processor is four times slower; answers the milliseconds it took. */
+async function slowly<T>(page: Page, run: (given: T) => Promise<number>, given: T): Promise<number> {
   const slow = await page.context().newCDPSession(page)
   await slow.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const time = await page.evaluate(async path => {
-    const isTab = path.startsWith('/pages/home/')
-    const start = performance.now()
-    // A tab that is kept would open at once.
-    await (isTab ? reLaunch : navigateTo)(path)
-    await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
-    return performance.now() - start
-  }, path)
-  await slow.send('Emulation.setCPUThrottlingRate', { rate: 1 })
+  const time = await page.evaluate(run as never, given)
+  await slow.detach()
+  return time as number
+}
+
+/** From the tap to the first picture of the new page. */
+async function opening(page: Page, path: string): Promise<number> {
+  const time = await slowly(
+    page,
+    async path => {
+      const isTab = path.startsWith('/pages/home/')
+      const start = performance.now()
+      // A tab that is kept would open at once.
+      await (isTab ? reLaunch : navigateTo)(path)
+      await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+      return performance.now() - start
+    },
+    path,
+  )
   await page.evaluate(() => navigateBack())
   await page.waitForTimeout(100)
   return time
+}
+
+/** From the tap on a line's plus to the picture of the new sums. */
+const step = (page: Page) =>
+  slowly(
+    page,
+    async selector => {
+      const plus = [...document.querySelectorAll<HTMLElement>(selector)].find(button =>
+        button.checkVisibility(),
+      )!
+      const start = performance.now()
+      plus.click()
+      await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+      return performance.now() - start
+    },
+    '.van-stepper__plus',
+  )
+
+/** A sale of 300 lines with its cart open, every line drawn. */
+async function openSaleCart(page: Page): Promise<void> {
+  await page.evaluate(async () => {
+    await navigateTo('/pages/saleModule/sale/Add')
+    await new Promise(resolve => setTimeout(resolve, 500))
+    const [doc] = Object.values(getCurrentPages().at(-1)!.state.documents)
+    doc!.lines = Array.from({ length: 300 }, (_, row) => ({
+      ...{
+        id: String(row),
+        productId: 'p',
+        productName: `第${row}行商品`,
+        productCode: 'SP',
+        skuId: `s${row}`,
+      },
+      ...{ unitId: 'u', unitName: '个', ratio: 1, count: 1, price: 12.5, salePrice: 12.5, avalidCount: 9999 },
+      ...{ taxRate: 0, giftFlag: 0, isExpiry: 0, isSerial: 0, remark: '', lastPriceAsked: true },
+    }))
+    await navigateTo('/pages/other/sale/SaleCart')
+    for (let drawn = 0; drawn < 300; drawn += 10) {
+      const body = [...document.querySelectorAll('.page-main')].at(-1)!
+      body.scrollTo(0, body.scrollHeight)
+      await new Promise(resolve => setTimeout(resolve, 20))
+    }
+  })
 }
 
 interface Account {
@@ -105,4 +161,15 @@ export async function pages(browser: Browser, app: string, bare: string, account
     results.push({ what, unit: 'ms', ...times, goal: { most: 100 } })
   }
   print('打开页面到首次绘制，处理器慢 4 倍（对照：15 行的空列表）', results)
+
+  await openSaleCart(phones[0])
+  await phones[1].evaluate(() => openCart())
+  const steps = await compare(
+    15,
+    () => step(phones[0]),
+    () => step(phones[1]),
+  )
+  print('300 行的购物车加一件，处理器慢 4 倍（对照：300 个步进器）', [
+    { what: '看到新的合计', unit: 'ms', ...steps, goal: { most: 50 } },
+  ])
 }

@@ -5,7 +5,7 @@ import '@/styles/tokens.css'
 import '@/styles/app.css'
 import { entryPage } from '@/app.config'
 import { watchBackKeys } from '@/shell/back'
-import { navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
+import { getCurrentPages, navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
 import { restoreStorage } from '@/shell/storage'
 import App from './App.vue'
 
@@ -16,4 +16,4 @@ createApp(App).mount('#app')
 requestAnimationFrame(() => setTimeout(prefetchPages)) // after the first picture
 
 // In development any page can be opened from the console: navigateTo('/pages/other/SelectCustom')
-if (import.meta.env.DEV) Object.assign(window, { navigateTo, navigateBack, reLaunch })
+if (import.meta.env.DEV) Object.assign(window, { navigateTo, navigateBack, reLaunch, getCurrentPages })
