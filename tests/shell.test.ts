@@ -33,7 +33,7 @@ test('a page that does not arrive is told, and opens once the network is back', 
   await page.getByText('页面打不开，请检查网络后再试').waitFor()
   await page.unroute(/assets\/findPW/)
   await page.getByText('找回密码').click()
-  await page.getByPlaceholder('短信验证码').waitFor()
+  await page.getByPlaceholder('验证码').waitFor()
   await page.goBack()
   await page.getByPlaceholder('手机号或子账号').waitFor()
 })
