@@ -40,11 +40,12 @@ export const kvoStore: PickerKind<{ storeId: string; storeName: string }> = {
   eager: true,
 }
 
-/** Areas of the warehouse that the page gives as `query`, or of all warehouses. */
-export const kvoArea: PickerKind<{ areaId: string; areaCode: string }> = {
+/** Areas of the warehouse that the page gives as `query`, or of all warehouses, where many are called alike. */
+export const kvoArea: PickerKind<{ areaId: string; areaCode: string; warehouseName: string }> = {
   title: '选择库区',
   id: 'areaId',
   name: 'areaCode',
+  note: ({ warehouseName }) => warehouseName,
   url: $appUrl.URL_WarehouseArea_PageQuery,
   all: () => '全部',
 }
