@@ -1,16 +1,10 @@
 import { addDays } from '@/common/utils/dates'
 import { toNumber } from '@/common/utils/numbers'
-import {
-  hasSerials,
-  priceNames,
-  type OpeningStock,
-  type PriceName,
-  type Prices,
-  type Product,
-} from './product'
+import { listPrices } from '@/common/utils/prices'
+import { hasSerials, type OpeningStock, type Prices, type Product } from './product'
 
 const pricesOf = (row: Prices) =>
-  Object.fromEntries(Object.keys(priceNames).map(name => [name, toNumber(row[name as PriceName])]))
+  Object.fromEntries(listPrices.map(({ name }) => [name, toNumber(row[name])]))
 
 /** What both ways of saving send. The service reads `isNew` 1 as "known already". */
 function common(product: Product) {

@@ -1,5 +1,6 @@
 import { toNumber } from '@/common/utils/numbers'
-import { hasSerials, priceNames, type OpeningStock, type PriceName, type Product, type Sku } from './product'
+import { listPrices } from '@/common/utils/prices'
+import { hasSerials, type OpeningStock, type Prices, type Product, type Sku } from './product'
 
 /** A price, a count or a ratio as one may type it; an empty field is 0. */
 export const isNumber = (text: string) => /^\d*\.?\d*$/.test(text) && text !== '.'
@@ -7,11 +8,10 @@ export const isNumber = (text: string) => /^\d*\.?\d*$/.test(text) && text !== '
 /** A typed figure with the name that the user knows it by. */
 type Figure = [name: string, typed: string]
 
-const pricesOf = (row: Record<PriceName, string>): Figure[] =>
-  Object.entries(priceNames).map(([name, title]) => [title, row[name as PriceName]])
+const pricesOf = (row: Prices): Figure[] => listPrices.map(({ name, label }) => [label, row[name]])
 
 /** The figures of one SKU, those of its sheet; limits count only while the goods are watched. */
-export const skuFigures = (sku: Partial<Sku> & Record<PriceName, string>): Figure[] => [
+export const skuFigures = (sku: Partial<Sku> & Prices): Figure[] => [
   ...pricesOf(sku),
   ['低库存', sku.lowStock ?? ''],
   ['高库存', sku.highStock ?? ''],

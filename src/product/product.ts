@@ -1,18 +1,13 @@
 import type { Picture } from '@/common/page/pictures'
 import { fixed, sum, toNumber, type Numeric } from '@/common/utils/numbers'
+import type { ListPrices } from '@/common/utils/prices'
 import { pictureUrl } from '@/common/utils/upload'
 import { UUID } from '@/common/utils/uuid'
 import type { Batch } from '@/documents/line'
 import { getCurrentPages, thisPage } from '@/shell/pages'
 
-/** What goods are sold and bought at. Figures stay the texts that were typed until they are sent. */
-export const priceNames = {
-  salePrice: '零售价',
-  pfPrice: '批发价',
-  lowerPrice: '最低售价',
-  buyPrice: '进货价',
-} as const
-export type PriceName = keyof typeof priceNames
+export type PriceName = keyof ListPrices
+/** Figures stay the texts that were typed until they are sent. */
 export type Prices = Record<PriceName, string>
 
 export interface Unit extends Prices {
@@ -145,7 +140,7 @@ export interface SavedProduct {
   validDayNum: number | null
   isOpenSkuCode: number
   warningSwitch: number
-  sysProductUnitList: (Record<PriceName, Numeric> & {
+  sysProductUnitList: (ListPrices & {
     unitId: string
     unitName: string
     isDecimal: number
@@ -153,7 +148,7 @@ export interface SavedProduct {
     barCode: string | null
     isUsed: number
   })[]
-  sysProductSkuList: (Record<PriceName, Numeric> & {
+  sysProductSkuList: (ListPrices & {
     skuId: string
     specification: string | null
     skuCode: string | null
@@ -216,7 +211,7 @@ export function openProduct(saved: SavedProduct): Product {
   }
 }
 
-const pricesOf = (row: Record<PriceName, Numeric>): Prices => ({
+const pricesOf = (row: ListPrices): Prices => ({
   salePrice: fixed(row.salePrice),
   pfPrice: fixed(row.pfPrice),
   lowerPrice: fixed(row.lowerPrice),

@@ -1,8 +1,9 @@
 import { decimal, fixed } from '@/common/utils/numbers'
+import { listPrices } from '@/common/utils/prices'
 import { toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { isNumber } from './checks'
-import { newUnit, priceNames, type PriceName, type Unit } from './product'
+import { newUnit, type PriceName, type Unit } from './product'
 
 export const mostUnits = 4
 
@@ -39,5 +40,5 @@ export function priceChanged([main, ...others]: Unit[], unit: Unit, name: PriceN
 }
 
 export function ratioChanged([main]: Unit[], unit: Unit): void {
-  for (const name of Object.keys(priceNames) as PriceName[]) follow(unit, main!, name)
+  for (const { name } of listPrices) follow(unit, main!, name)
 }
