@@ -5,6 +5,7 @@ import { toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
 import { lineOfSku, type SkuRow } from '../goods/goods'
 import { ordinaryLine, type Line } from '../line'
+import type { ScanTraits } from './traits'
 
 /** Another piece of goods that the document has already, told by the code of its SKU or unit. */
 const lineOfCode = ({ lines }: OpenDocument, code: string) =>
@@ -19,7 +20,11 @@ function countUp(line: Line): Line {
  * Puts one more piece of the scanned goods into the document and answers with its line; or with the goods, where the
  * code leaves open which of their SKUs is meant. With neither, the user was told why.
  */
-export async function takeCode(code: string, doc: OpenDocument): Promise<{ line?: Line; goods?: SkuRow }> {
+export async function takeCode(
+  code: string,
+  doc: OpenDocument,
+  { skuCodes }: ScanTraits,
+): Promise<{ line?: Line; goods?: SkuRow }> {
   const known = lineOfCode(doc, code)
   if (known) return { line: countUp(known) }
 
@@ -32,7 +37,7 @@ export async function takeCode(code: string, doc: OpenDocument): Promise<{ line?
   if (!reply.invStaus) return refused(reply.invMessage || '查询商品失败！')
   const [goods] = reply.returnData
   if (!goods) return refused('没有此商品')
-  if (goods.skuSwitch === 1 && !(doc.kind.scan.skuCodes && goods.skuCode)) return { goods }
+  if (goods.skuSwitch === 1 && !(skuCodes && goods.skuCode)) return { goods }
 
   const units = goods.sysProductUnitList
   const unit = units.length > 1 ? units.find(({ barCode }) => barCode === code) : units[0]
