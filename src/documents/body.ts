@@ -57,9 +57,10 @@ function delivery({ delivery: { isOn, recName, recAddress, recPhone, sendDate } 
 }
 
 function lineBody(doc: OpenDocument, line: Line, tracked: boolean) {
-  const { names, way, tax } = doc.kind
+  const { names, way, tax, lineNotes = [] } = doc.kind
   const { amt, taxRate, taxAmt, realAmt } = lineAmounts(line, doc.taxOn)
   const serials = tracked && line.isSerial === 1 && line.serials
+  const notes = { giftFlag: line.giftFlag, discountAmt: lineCut(line) }
   return {
     productId: line.productId,
     productName: line.productName,
@@ -71,7 +72,7 @@ function lineBody(doc: OpenDocument, line: Line, tracked: boolean) {
     ...(tax && { taxRate, taxAmt, realAmt }),
     remark: line.remark || null,
     locationId: line.locationId,
-    ...(doc.kind.partner === 'custom' && { giftFlag: line.giftFlag, discountAmt: lineCut(line) }),
+    ...Object.fromEntries(lineNotes.map(name => [name, notes[name]])),
     ...(serials && { [way === 'out' ? 'serialIdArray' : 'serialNoArray']: serials }),
     ...(tracked && line.isExpiry === 1 && hasBatch(line) && { detailId: line.id }),
   }

@@ -72,6 +72,8 @@ export interface DocumentKind {
   without?: string[]
   /** The buttons that save, the main one last, each with whether the goods move at once. */
   saves: Record<string, boolean>
+  /** What its lines are saved with beside goods and amounts: that they are gifts, and what a line discount takes off. */
+  lineNotes?: ('giftFlag' | 'discountAmt')[]
   /** What the two ways to pick goods are called once there are some, if otherwise. */
   pickMore?: [scan: string, goods: string]
   /** The cart looks for the customer's last prices when it is opened from the form, too, not only from the pickers. */

@@ -20,6 +20,7 @@ export const saleCopy: DocumentKind = {
   presetsPartner: false,
   credit: undefined,
   warehouseStaysOpen: true,
+  lineNotes: ['giftFlag'],
   checks: [hasLines, stockSuffices, hasAccount, hasPaid, countsAreSet, trackingIsMeant],
 }
 

@@ -44,6 +44,7 @@ export const sale: DocumentKind = {
   settlement: { due: '应收', paid: '实收', discount: 'both', fee: true, follows: 'SalePaid' },
   shownFields: shownSaleFields,
   saves: { 保存: false, 保存并出库: true },
+  lineNotes: ['giftFlag', 'discountAmt'],
   cart,
   scan,
   checks: [

@@ -30,6 +30,7 @@ export const retail: DocumentKind = {
   pickMore: ['继续扫码', '继续选择'],
   lastPricesFromForm: true,
   saves: { 保存: true },
+  lineNotes: [],
   checks: [creditAllows, hasLines, stockSuffices, hasAccount, hasPaid, trackingIsMeant],
   routes: { ...sale.routes, result: '/pages/saleModule/sale/RetailAfter' },
 }
