@@ -1,0 +1,48 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import { all, openPage, press } from '@/testing'
+
+const sale = (saleId: string, handleAmt: number, state: object = {}) => ({
+  saleId,
+  saleCode: saleId,
+  customName: '佳和苑',
+  saleDate: `2026-05-${saleId}T10:00:00`,
+  handleAmt,
+  receiveAmt: 20.1,
+  hxAmount: 0,
+  outStatus: 1,
+  isWriteBack: 0,
+  ...state,
+})
+const sales = [
+  sale('14', 100),
+  sale('13', 60, { isWriteBack: 1 }),
+  sale('12', 60, { outStatus: 0 }),
+  sale('11', 50.3),
+]
+
+test('a receipt gets the sales that can be written off, and keeps the amounts that were changed on it', async () => {
+  const before = {
+    saleId: '11',
+    saleCode: '11',
+    customName: '佳和苑',
+    saleDate: '2026-05-11',
+    receive: 30.2,
+    hxAmount: 10,
+  }
+  const asked: object[] = []
+  const receipt = await openPage(
+    '/pages/common/bill/SelectBill',
+    {},
+    {
+      below: { info: { customId: 'c' }, billList: [before] },
+      service: { 'Sale/PageQuery': body => (asked.push(body), { list: sales, total: sales.length }) },
+    },
+  )
+  await expect.poll(() => all('.row')).toHaveLength(4)
+  expect(asked).toMatchObject([{ customId: 'c' }])
+  for (const code of ['13', '12', '14']) await press(`核销${code}`)
+  expect(all('.foot-bar__sum')[0]!.innerText).toMatch(/110\.10[^]*核销计2条/)
+  await press('选好了')
+  expect(receipt.billList).toMatchObject([{ saleId: '14', receive: 79.9, hxAmount: 79.9 }, before])
+})

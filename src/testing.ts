@@ -1,0 +1,52 @@
+import { createApp, nextTick } from 'vue'
+import { onTestFinished, vi } from 'vitest'
+import App from '@/App.vue'
+import { getCurrentPages, navigateTo, reLaunch, type PageState, type Params } from '@/shell/pages'
+
+type Answer = (body: any) => unknown // eslint-disable-line @typescript-eslint/no-explicit-any
+
+/**
+ * For tests: opens a page above another one, whose state is answered: pickers write their choice there. `service`
+ * answers the actions by their path, with `returnData`.
+ */
+export async function openPage(
+  path: string,
+  params: Params = {},
+  { service = {}, below = {} }: { service?: Record<string, Answer>; below?: PageState } = {},
+): Promise<PageState> {
+  vi.stubGlobal('fetch', async (url: string, { body }: { body: string }) => {
+    const answer = service[url.replace('/api/api/', '')]
+    return Response.json({ invStaus: !!answer, returnData: await answer?.(JSON.parse(body)) })
+  })
+  document.body.innerHTML = '<div id="app"></div>'
+  const app = createApp(App)
+  app.mount('#app')
+  onTestFinished(() => {
+    app.unmount()
+    vi.unstubAllGlobals()
+  })
+  await reLaunch('/pages/opener')
+  const { state } = getCurrentPages()[0]!
+  Object.assign(state, below)
+  await navigateTo(path, params)
+  await nextTick()
+  return state
+}
+
+export const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]
+
+/** Taps the button or row that says or is called so. */
+export async function press(name: string): Promise<void> {
+  const wanted = all('button, .van-cell, [aria-label]').findLast(
+    node => node.getAttribute('aria-label') === name || node.innerText.trim().startsWith(name),
+  )
+  if (!wanted) throw new Error(`Nothing to press says ${name}`)
+  wanted.click()
+  await nextTick()
+}
+
+export async function type(field: Element, text: string): Promise<void> {
+  ;(field as HTMLInputElement).value = text
+  field.dispatchEvent(new Event('input'))
+  await nextTick()
+}
