@@ -60,25 +60,45 @@ const day = (back: number) => new Date(Date.now() - back * 86_400_000).toISOStri
 const sales = 'FROM Doc WHERE companyId = ?1 AND type = 201'
 const month = `AND busiDate >= '${day(30)}'`
 
+/** What the list of sales asks for when it opens. */
+const usual = { isWriteBack: 0, isDel: 0, searchType: 2, sortType: 'desc', sortOrder: 'sale_date' }
+const customer = '(SELECT customName FROM Custom WHERE customId = partnerId)'
+const page = (condition: string) => [
+  `SELECT *, ${customer} ${sales} AND isWriteBack = 0 ${condition} ORDER BY busiDate DESC, docId LIMIT 15`,
+  `SELECT count(*) ${sales} AND isWriteBack = 0 ${condition}`,
+]
+
 /** Lists beside the least SQL that gives the same page: what, action, body, queries. */
 const lists: [what: string, path: string, body: object, bare: string[]][] = [
-  [
-    '销售列表',
-    'Sale/PageQuery',
-    {},
-    [
-      `SELECT *, (SELECT customName FROM Custom WHERE customId = partnerId) ${sales} ORDER BY busiDate DESC, docId LIMIT 15`,
-      `SELECT count(*) ${sales}`,
-    ],
-  ],
+  ['销售列表', 'Sale/PageQuery', usual, page('')],
   [
     '销售列表，近30天未出库',
     'Sale/PageQuery',
-    { busiDateStart: day(30), outStatus: 0 },
+    { ...usual, busiDateStart: day(30), outStatus: 0 },
+    page(`${month} AND isStocked = 0`),
+  ],
+  [
+    '销售列表，未结清',
+    'Sale/PageQuery',
+    { ...usual, isNeedHx: 1 },
+    page('AND dueAmt - paidAmt != coalesce((SELECT sum(amt) FROM WriteOff WHERE billDocId = Doc.docId), 0)'),
+  ],
+  [
+    '销售列表，按商品搜索',
+    'Sale/PageQuery',
+    { ...usual, searchType: 1, searchKey: '大米' },
+    page(
+      `AND (code LIKE '%大米%' OR remark LIKE '%大米%' OR ${customer} LIKE '%大米%'
+         OR EXISTS (SELECT 1 FROM DocLine WHERE docId = Doc.docId AND productName LIKE '%大米%'))`,
+    ),
+  ],
+  [
+    '销售合计，近30天',
+    'Sale/PageQueryTotal',
+    { ...usual, busiDateStart: day(30) },
     [
-      `SELECT *, (SELECT customName FROM Custom WHERE customId = partnerId) ${sales} ${month} AND isStocked = 0
-       ORDER BY busiDate DESC, docId LIMIT 15`,
-      `SELECT count(*) ${sales} ${month} AND isStocked = 0`,
+      `SELECT sum(goodsAmt), sum(otherFee), sum(discountAmt), sum(depositAmt), sum(dueAmt), sum(paidAmt)
+       ${sales} AND isWriteBack = 0 ${month}`,
     ],
   ],
   [

@@ -70,6 +70,7 @@ export function pageOf<T = Row>(
     ...(query.counted ? [] : joined),
     ...where.values,
   )
+  if (!total) return { list: [], total }
   const list = db.all<T>(
     `SELECT ${select} FROM ${from} ${condition} ORDER BY ${order} LIMIT ? OFFSET ?`,
     ...selected,

@@ -2,8 +2,11 @@ import { allowed, signedIn, type Actions } from '../action.ts'
 import { stockLater, voidDocument } from './change.ts'
 import { kinds, type DocumentKind } from './kind.ts'
 import { lastPrices } from './lastPrices.ts'
-import { documentDetail, documentPage } from './read.ts'
+import { documentDetail } from './detail.ts'
+import { documentPage } from './list.ts'
 import { saveDocument } from './save.ts'
+import { sales } from './sales.ts'
+import { writeOffs } from './writeOffs.ts'
 
 /** What every kind of document can do. */
 function actionsOf(kind: DocumentKind): Actions {
@@ -17,4 +20,4 @@ function actionsOf(kind: DocumentKind): Actions {
   }
 }
 
-export const documents: Actions = Object.assign({}, lastPrices, ...kinds.map(actionsOf))
+export const documents: Actions = Object.assign({}, ...kinds.map(actionsOf), sales, lastPrices, writeOffs)

@@ -22,6 +22,8 @@ export interface DocumentKind {
   amounts: Partial<Record<Amount, string>>
   /** What the kind is divided by: `saleType`, `typeId`. */
   subType?: string
+  /** The number of the pre-orders that it can be turned from; any other source is an online order. */
+  preOrder?: number
   /** The company's own types for such documents: 1 for goods that come in, 2 for those that leave. */
   storageType?: 1 | 2
   /** The flag that tells whether goods have moved; without one they move when the document is saved. */
@@ -59,6 +61,7 @@ export const sale: DocumentKind = {
     depositAmt: 'depositAmt',
   },
   subType: 'saleType',
+  preOrder: 200,
   stocked: { field: 'outStatus', action: 'BatchOutStorage' },
   lines: {
     list: 'sysSaleDetailList',

@@ -42,7 +42,8 @@ CREATE TABLE Doc (
   remark TEXT NOT NULL DEFAULT '',
   UNIQUE (companyId, type, code)
 );
-CREATE INDEX DocByDate ON Doc (companyId, type, busiDate DESC, docId);
+-- Holds what lists are narrowed by most, so that 100,000 documents are counted without reading them.
+CREATE INDEX DocByDate ON Doc (companyId, type, busiDate DESC, docId, isWriteBack, isDraft, isStocked, busiUserId);
 CREATE INDEX DocOfPartner ON Doc (partnerId, type, busiDate);
 CREATE INDEX DocOfSource ON Doc (sourceId) WHERE sourceId IS NOT NULL;
 
@@ -80,7 +81,7 @@ CREATE TABLE DocLine (
   remark TEXT NOT NULL DEFAULT ''
 );
 CREATE INDEX DocLineOfDoc ON DocLine (docId);
-CREATE INDEX DocLineOfSku ON DocLine (skuId, lineId);
+CREATE INDEX DocLineOfSku ON DocLine (skuId, docId);
 
 -- Every movement of a SKU in a warehouse, in main units. Waiting rows hold goods back or announce them.
 -- The columns from costAmt on are written by the replay of the SKU's movements in the order of their business dates.

@@ -1,0 +1,41 @@
+import type { DocumentKind } from './kind.ts'
+
+/** What of a bill was settled by receipts, payments or returns that are still valid. */
+const settledAmt = `coalesce((SELECT sum(amt) FROM WriteOff JOIN Doc payer ON payer.docId = payerDocId
+  WHERE billDocId = Doc.docId AND payer.isWriteBack = 0), 0)`
+
+const invoicedAmt = 'coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE docId = Doc.docId), 0)'
+
+/** What is still open of a bill: the lists' "未结清". */
+export const openAmt = `(Doc.dueAmt - Doc.paidAmt - ${settledAmt})`
+
+/** The header of a document under the names of its kind, as lists and detail pages read it. */
+export function columnsOf(kind: DocumentKind): string {
+  const amounts = Object.entries(kind.amounts).map(([column, field]) => `Doc.${column} / 1e4 AS ${field}`)
+  const source = (is: string, name: string) =>
+    `iif(source.type ${is} ${kind.preOrder}, source.docId, NULL) AS ${name}Id,
+     iif(source.type ${is} ${kind.preOrder}, source.code, NULL) AS ${name}Code`
+  return [
+    `Doc.docId AS ${kind.id}, Doc.code AS ${kind.code}, Doc.busiDate AS ${kind.date}, Doc.isWriteBack, Doc.remark, Doc.branchId,
+     Doc.busiUserId, handler.userName AS busiUserName, Doc.isInvoice, Doc.warehouseId, warehouseName,
+     EXISTS (SELECT 1 FROM Annex WHERE busiId = Doc.docId) AS isAnnexs`,
+    ...amounts,
+    kind.subType &&
+      `${kind.subType === 'saleType' ? 'CAST(Doc.subType AS INTEGER)' : 'Doc.subType'} AS ${kind.subType}`,
+    kind.storageType && 'typeName',
+    kind.stocked && `Doc.isStocked AS ${kind.stocked.field}`,
+    kind.partner && `Doc.partnerId AS ${kind.partner.id}, partner.${kind.partner.name}`,
+    kind.owes &&
+      `${settledAmt} / 1e4 AS hxAmount, iif(${settledAmt} = 0, 0, iif(${openAmt} > 0, 1, 2)) AS hxStatus,
+       ${invoicedAmt} / 1e4 AS invoiceAmt`,
+    kind.preOrder && `${source('=', 'offer')}, ${source('!=', 'order')}`,
+  ]
+    .filter(Boolean)
+    .join(', ')
+}
+
+export const fromOf = ({ partner, storageType, preOrder }: DocumentKind): string =>
+  `Doc LEFT JOIN User handler ON handler.userId = Doc.busiUserId LEFT JOIN Warehouse USING (warehouseId)
+   ${partner ? `LEFT JOIN ${partner.table} partner ON partner.${partner.id} = Doc.partnerId` : ''}
+   ${storageType ? 'LEFT JOIN StorageType ON typeId = Doc.subType' : ''}
+   ${preOrder ? 'LEFT JOIN Doc source ON source.docId = Doc.sourceId' : ''}`

@@ -1,0 +1,84 @@
+import type { Call } from '../action.ts'
+import type { Value } from '../database.ts'
+import { pageOf, Where } from '../query.ts'
+import { visibleDocuments } from '../scope.ts'
+import { columnsOf, fromOf, openAmt } from './columns.ts'
+import type { DocumentKind } from './kind.ts'
+
+/** Out of these documents, those of the kind that the body asks for. */
+export function asked({ user, body }: Call, kind: DocumentKind, documents: Where): Where {
+  const where = documents
+    .and('Doc.type = ?', kind.type)
+    .andIf(body.text('isWriteBack'), 'Doc.isWriteBack = ?')
+    .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
+    .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
+    .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
+    .andIf(body.text('warehouseId'), 'Doc.warehouseId = ?')
+    .andIf(body.text('accountId'), 'Doc.accountId = ?')
+    .andIf(body.text('busiDateStart').slice(0, 10), 'Doc.busiDate >= ?')
+  const end = body.text('busiDateEnd').slice(0, 10)
+  if (end) where.and('Doc.busiDate < ?', `${end}U`) // after every time of that day: "T" comes before "U"
+  if (kind.subType) where.andIf(body.text(kind.subType), 'Doc.subType = ?')
+  if (kind.stocked) where.andIf(body.text(kind.stocked.field), 'Doc.isStocked = ?')
+  if (kind.partner) {
+    where.andIf(body.text(kind.partner.id), 'Doc.partnerId = ?')
+    const name = body.text(kind.partner.name)
+    if (name) where.and(...partnersNamed(kind, user.companyId, name))
+  }
+  if (kind.owes) where.andIf(body.text('isInvoice'), 'Doc.isInvoice = ?')
+  if (kind.owes && (body.flag('isNeedHx') || body.text('hxStatus') === '3')) where.and(`${openAmt} != 0`)
+  if (kind.preOrder) where.andIf(body.text('orderId'), 'Doc.sourceId = ?')
+  if (kind.subType === 'saleType')
+    where.andIf(body.text('saleTypeQueryRange'), `(Doc.subType IN ('2', '3')) = CAST(? AS INTEGER)`)
+  const keyword = body.text('searchKey')
+  return keyword ? where.and(...holding(kind, user.companyId, keyword)) : where
+}
+
+type Condition = [condition: string, ...values: Value[]]
+
+/** The documents of partners so called. Names are looked up once, not for each of a hundred thousand documents. */
+function partnersNamed({ partner }: DocumentKind, companyId: string, keyword: string): Condition {
+  const { table, id, name } = partner!
+  const partners = new Where('companyId = ?', companyId).search(keyword, name)
+  return [`Doc.partnerId IN (SELECT ${id} FROM ${table} WHERE ${partners})`, ...partners.values]
+}
+
+/** A keyword stands in the number, the remark, the partner's name or the name of any of the goods. */
+function holding(kind: DocumentKind, companyId: string, keyword: string): Condition {
+  const texts = new Where('1').search(keyword, 'Doc.code', 'Doc.remark')
+  const goods = new Where('Product.companyId = ?', companyId).search(keyword, 'productName')
+  const parts: Condition[] = [
+    [`${texts}`, ...texts.values],
+    [
+      `Doc.docId IN (SELECT docId FROM DocLine WHERE skuId IN (
+         SELECT skuId FROM ProductSku JOIN Product USING (productId) WHERE ${goods}))`,
+      ...goods.values,
+    ],
+    ...(kind.partner ? [partnersNamed(kind, companyId, keyword)] : []),
+  ]
+  return [parts.map(([condition]) => condition).join(' OR '), ...parts.flatMap(([, ...values]) => values)]
+}
+
+/** Without a partner's name, a document is told by its goods. */
+const goodsNames = `(SELECT group_concat(productName, ';' ORDER BY lineId) FROM DocLine WHERE docId = Doc.docId)`
+
+/** A page of the documents that the caller may see, newest first. */
+export function documentPage(call: Call, kind: DocumentKind) {
+  return pageOf(call.db, call.body, {
+    select: `${columnsOf(kind)}${kind.partner ? '' : `, ${goodsNames} AS productName`}`,
+    from: fromOf(kind),
+    counted: 'Doc',
+    where: asked(call, kind, visibleDocuments(call.user)),
+    order: 'Doc.busiDate DESC, Doc.docId',
+  })
+}
+
+/** Sums over the whole query of a list, one for each amount of the kind. */
+export function documentTotals(call: Call, kind: DocumentKind) {
+  const where = asked(call, kind, visibleDocuments(call.user))
+  const { discountRate: _, ...amounts } = kind.amounts
+  const sums = Object.entries(amounts).map(
+    ([column, field]) => `coalesce(sum(${column}), 0) / 1e4 AS ${field}`,
+  )
+  return call.db.one(`SELECT ${sums.join(', ')} FROM Doc WHERE ${where}`, ...where.values)
+}

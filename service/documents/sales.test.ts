@@ -1,0 +1,116 @@
+import { expect, test } from 'vitest'
+import { shop } from './testShop.ts'
+
+test('the list of sales is narrowed by day, state, type, invoice, debt and keyword, and its sums with it', () => {
+  const { ask, line, sell } = shop()
+  const sale = (saleCode: string, fields = {}) =>
+    sell([line(1, 5)], { saleCode, saleDate: '2026-05-02T09:00:00', handleAmt: 5, receiveAmt: 5, ...fields })
+  sale('settled', { saleDate: '2026-05-01T23:59:59' })
+  sale('owed', { receiveAmt: 2, isInvoice: 1 })
+  sale('waiting', { outStatus: 0, saleDate: '2026-05-03T00:00:00', remark: '送后门' })
+  sale('retail', { saleType: 1 })
+  ask('Sale/WriteBack', { saleIds: sale('void') })
+
+  const usual = { isDel: 0, isWriteBack: 0, saleType: null, saleTypeQueryRange: null, isNeedHx: 0 }
+  const cases: [body: object, codes: string][] = [
+    [{}, 'owed,retail,settled,waiting'],
+    [{ busiDateStart: '2026-05-01', busiDateEnd: '2026-05-01' }, 'settled'],
+    [{ busiDateStart: '2026-05-02', busiDateEnd: '2026-05-02' }, 'owed,retail'],
+    [{ outStatus: 0 }, 'waiting'],
+    [{ outStatus: '', isWriteBack: 1 }, 'void'],
+    [{ saleType: 1 }, 'retail'],
+    [{ saleTypeQueryRange: 1 }, ''],
+    [{ saleTypeQueryRange: 0, hxStatus: 3 }, 'owed'],
+    [{ isNeedHx: '1' }, 'owed'],
+    [{ isInvoice: 1 }, 'owed'],
+    [{ searchKey: '泉' }, 'owed,retail,settled,waiting'],
+    [{ searchKey: '后门' }, 'waiting'],
+    [{ searchKey: 'ETT' }, 'settled'],
+    [{ customName: '散' }, 'owed,retail,settled,waiting'],
+    [{ customName: '%' }, ''],
+  ]
+  for (const [body, codes] of cases) {
+    const { list, total } = ask('Sale/PageQuery', { ...usual, ...body })
+    const found = list.map((row: { saleCode: string }) => row.saleCode).toSorted()
+    expect([body, found.join(), total]).toEqual([body, codes, found.length])
+    const { handleAmt, receiveAmt } = ask('Sale/PageQueryTotal', { ...usual, ...body })
+    expect([body, handleAmt, receiveAmt]).toEqual([
+      body,
+      total * 5,
+      total * 5 - (found.includes('owed') ? 3 : 0),
+    ])
+  }
+})
+
+test('who may not see others’ sales finds his own, yet learns that a customer still owes', () => {
+  const { db, ask, as, line, sell, customId } = shop()
+  ask('User/Save', {
+    type: 2,
+    userName: '李',
+    loginName: 'li',
+    loginPassword: '123456',
+    pricePerm: '000000000',
+  })
+  const userId = db.value<string>("SELECT userId FROM User WHERE userName = '李'")
+  const seller = as(userId)
+  sell([line(1, 5)], { handleAmt: 5, receiveAmt: 0 })
+  sell([line(1, 6)], { handleAmt: 6, receiveAmt: 6, busiUserId: userId })
+  expect(() => seller('Sale/PageQuery')).toThrow('无此操作权限')
+  expect(seller('Sale/PageQuery', { customId, busiUserId: '' })).toMatchObject({
+    total: 1,
+    list: [{ handleAmt: 6 }],
+  })
+  expect(seller('Sale/PageQuery', { customId, hxStatus: 3 })).toEqual({ total: 1, list: [] })
+})
+
+test('a sale tells who settled it; what a void receipt had settled is open again', () => {
+  const { db, ask, line, sell, userId } = shop()
+  const saleId = sell([line(10, 10)], { handleAmt: 100, receiveAmt: 30 })
+  const settle = (type: number, code: string, yuan: number, hxDate: string) => {
+    const sale = db.one('SELECT * FROM Doc WHERE docId = ?', saleId)
+    db.insert('Doc', { ...sale, docId: code, code, type })
+    db.insert('WriteOff', {
+      payerDocId: code,
+      billDocId: saleId,
+      amt: yuan * 1e4,
+      busiUserId: userId,
+      hxDate,
+    })
+  }
+  const state = () => {
+    const { hxStatus, hxAmount } = ask('Sale/Detail', { saleId })
+    return [hxStatus, hxAmount, ask('Sale/PageQuery', { isNeedHx: 1 }).total]
+  }
+  expect(state()).toEqual([0, 0, 1])
+  settle(103, 'SK1', 20, '2026-05-02T09:00:00')
+  expect(state()).toEqual([1, 20, 1])
+  settle(103, 'SK2', 30, '2026-05-03T09:00:00')
+  settle(202, 'XT1', 20, '2026-05-04T09:00:00')
+  expect(state()).toEqual([2, 70, 0])
+
+  const records = (body: object) => ask('CustomReceive/PageQuerForHx', { page: 1, pageSize: 200, ...body })
+  const [newest, first] = records({ saleId, queryType: 0 }).list
+  expect(newest).toMatchObject({ receiveId: 'SK2', receiveCode: 'SK2', returnId: null, hxAmt: 30 })
+  expect(first).toMatchObject({ receiveCode: 'SK1', hxDate: '2026-05-02T09:00:00' })
+  expect(records({ saleId, queryType: 1 }).list).toMatchObject([{ receiveId: null, returnCode: 'XT1' }])
+  expect(records({ returnId: 'XT1', queryType: 1 }).list).toMatchObject([{ saleId, hxAmt: 20 }])
+
+  db.update('Doc', { isWriteBack: 1 }, { docId: 'SK2' })
+  expect(state()).toEqual([1, 40, 1])
+  expect(records({ saleId, queryType: 0 }).total).toBe(1)
+})
+
+test('a remark is changed without touching the delivery that goes with it', () => {
+  const { db, ask, line, sell } = shop()
+  const saleId = sell([line(1, 5)], { remark: '旧' })
+  db.update('Doc', { deliveryCompany: '顺达', deliveryFee: 8_0000 }, { docId: saleId })
+  const change = { deliveryCompany: null, deliveryNo: null, deliveryFee: null }
+  ask('Sale/UpdateExtend', { saleId, remark: '新', ...change })
+  expect(ask('Sale/Detail', { saleId })).toMatchObject({
+    remark: '新',
+    deliveryCompany: '顺达',
+    deliveryFee: 8,
+  })
+  ask('Sale/UpdateExtend', { saleId, remark: '', ...change })
+  expect(ask('Sale/Detail', { saleId }).remark).toBe('')
+})

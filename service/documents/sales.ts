@@ -1,0 +1,71 @@
+import { allowed, signedIn, type Actions } from '../action.ts'
+import { balance, customKind } from '../actions/partner.ts'
+import { pageOf, Where } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { visibleDocuments } from '../scope.ts'
+import { documentDetail } from './detail.ts'
+import { sale } from './kind.ts'
+import { asked, documentPage, documentTotals } from './list.ts'
+
+const list = ['10002V', '10002A']
+
+/** What sales have beside, or otherwise than, documents of every kind. */
+export const sales: Actions = {
+  /** Whoever works with a customer or an online order sees its sales without the right to the list. */
+  'Sale/PageQuery': signedIn(call => {
+    const { db, user, body } = call
+    const customId = body.text('customId')
+    const may = customId || body.text('orderId') || list.some(code => user.may(code))
+    refuseIf(!may, '无此操作权限')
+    if (!customId || body.text('hxStatus') !== '3') return documentPage(call, sale)
+    // Whether the customer owes anything is a question about all his sales, so they are counted and not shown.
+    const where = asked(call, sale, new Where('Doc.companyId = ?', user.companyId))
+    return { list: [], total: db.value(`SELECT count(*) FROM Doc WHERE ${where}`, ...where.values) }
+  }),
+
+  'Sale/PageQueryTotal': allowed(list, call => documentTotals(call, sale)),
+
+  'Sale/Detail': signedIn(call => {
+    const bill = documentDetail(call, sale)
+    const { saleType, saleAmt, productCount } = bill
+    return {
+      ...bill,
+      totalReceviceAmt: call.db.value(
+        `SELECT ${balance(customKind)} / 1e4 FROM Custom p WHERE customId = ?`,
+        bill.customId,
+      ),
+      // What a pick-up took: money of a stored value, or pieces of a deposit.
+      czAmount: saleType === 2 ? saleAmt : saleType === 3 ? productCount : null,
+    }
+  }),
+
+  /** Of the delivery only what is sent changes. */
+  'Sale/UpdateExtend': allowed('10002M', ({ db, user, body }) => {
+    const changes = {
+      remark: body.text('remark', 2048),
+      deliveryCompany: body.text('deliveryCompany') || undefined,
+      deliveryNo: body.text('deliveryNo') || undefined,
+      deliveryFee: body.amount('deliveryFee') ?? undefined,
+    }
+    const key = { docId: body.text('saleId'), companyId: user.companyId, type: sale.type }
+    found(db.update('Doc', changes, key) || null)
+  }),
+
+  /** The lines in which goods of exactly that name were sold. */
+  'Sale/DetailPageQuery': allowed('50001V', call => {
+    const { db, user, body } = call
+    return pageOf(db, body, {
+      select: `docId AS saleId, Doc.code AS saleCode, busiDate AS saleDate, customName, amt / 1e4 AS saleAmt,
+        count / 1e4 AS saleCount, unitName, EXISTS (SELECT 1 FROM Annex WHERE busiId = docId) AS isAnnexs,
+        isStocked AS outStatus, isWriteBack`,
+      from: `DocLine JOIN Doc USING (docId) LEFT JOIN Unit USING (unitId) LEFT JOIN Custom ON customId = partnerId`,
+      where: asked(call, sale, visibleDocuments(user)).and(
+        `skuId IN (SELECT skuId FROM ProductSku JOIN Product USING (productId)
+           WHERE Product.companyId = ? AND Product.productName = ?)`,
+        user.companyId,
+        body.text('productName'),
+      ),
+      order: 'busiDate DESC, lineId DESC',
+    })
+  }),
+}

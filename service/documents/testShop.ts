@@ -1,0 +1,56 @@
+import { testCompany } from '../testing.ts'
+
+/** For tests: a shop with one product, sold by piece and by box of 12, and 30 pieces at 2 yuan in stock. */
+export function shop() {
+  const company = testCompany()
+  const { db, ask } = company
+  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Product'")!
+  const { warehouseId, accountId, customId } = db.one(
+    'SELECT warehouseId, accountId, customId FROM Warehouse, Account, Custom',
+  )!
+  const [piece, box] = ['个', '箱'].map(unitName => ask<string>('Unit/Save', { unitName }))
+  ask('Product/Save', {
+    productCode: 'SP1',
+    productName: '矿泉水',
+    classId,
+    unitList: [
+      { unitId: piece, isMain: 1, ratio: 1, salePrice: 3 },
+      { unitId: box, isMain: 0, ratio: 12, salePrice: 30 },
+    ],
+    skuList: [{ skuId: 'water', upStatus: 1 }],
+    initStockList: [{ skuId: 'water', warehouseId, initStock: 30, initPrice: 2 }],
+  })
+  const productId = ask('Product/PageQuery').list[0].productId
+  const line = (saleCount: number, salePrice: number, fields = {}) => {
+    const saleAmt = saleCount * salePrice
+    return {
+      productId,
+      productName: '矿泉水',
+      skuId: 'water',
+      productUnitId: piece,
+      saleCount,
+      salePrice,
+      saleAmt,
+      realAmt: saleAmt,
+      ...fields,
+    }
+  }
+  const sell = (lines: object[], fields = {}) =>
+    ask<string>('Sale/Save', {
+      customId,
+      warehouseId,
+      accountId,
+      outStatus: 1,
+      saleType: 0,
+      sysSaleDetailList: lines,
+      ...fields,
+    })
+  /** Every figure that a sale touches. */
+  const figures = () => ({
+    stock: ask('Stock/PageQuery').list[0].realCount,
+    available: ask('Stock/PageQuery').list[0].avalidCount,
+    debt: ask('Custom/PageQuery', { isDefault: 1 }).list[0].totalAmt,
+    account: ask('Account/PageQuery').list[0].currentAmt,
+  })
+  return { ...company, customId, productId, piece, box, line, sell, figures, warehouseId }
+}
