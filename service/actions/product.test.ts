@@ -78,8 +78,11 @@ test('a product with 4 specifications and 100 SKUs opens again as it was entered
     ],
   }
   ask('Product/Update', changed)
+  // The reply got lost: the form sends it all once more.
+  ask('Product/Update', changed)
   const again = ask('Product/SpuDetail', { productId })
   expect(again.sysProductSkuList.slice(0, 100)).toEqual(detail.sysProductSkuList)
+  expect(again.sysProductSkuList).toHaveLength(101)
   expect(again.sysProductSkuList[100]).toMatchObject({ specification: '新;b0;c0;d0', upStatus: 0 })
 })
 

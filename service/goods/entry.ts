@@ -65,21 +65,37 @@ export function changeProduct(call: Call): void {
   const { productId, skuOpen } = ownProduct(call)
   db.update('Product', fieldsFrom(call), { productId })
   writeUnits(call, productId, skuOpen)
-  const isAdded = (row: Body) => !row.flag('isNew')
-  addSpecValues(db, productId, body.rows('specValList').filter(isAdded))
+  const known = knownIds(db, productId)
+  const isAdded = (row: Body, key: 'skuId' | 'specValId') => !row.flag('isNew') && !known.has(row.text(key))
+  addSpecValues(
+    db,
+    productId,
+    body.rows('specValList').filter(value => isAdded(value, 'specValId')),
+  )
   for (const sku of body.rows('skuList')) {
     const skuId = idFrom(sku, 'skuId')
     const record = skuFrom(call, sku, skuOpen)
-    if (isAdded(sku)) {
+    if (isAdded(sku, 'skuId')) {
       refuseIf(!skuOpen, '单规格商品不可增加子商品')
       db.insert('ProductSku', { skuId, productId, companyId, ...record })
     } else {
       refuseIf(!db.update('ProductSku', record, { skuId, productId }), '子商品不存在')
     }
   }
-  if (skuOpen) nameSkus(db, productId, body.rows('skuSepcValList').filter(isAdded))
+  const links = body.rows('skuSepcValList').filter(link => isAdded(link, 'skuId'))
+  if (skuOpen) nameSkus(db, productId, links)
   checkCodes(call, productId)
   writePictures(call, productId)
+}
+
+/** SKUs and values that the product has. After a lost reply the form still calls some of them new. */
+function knownIds(db: Database, productId: string): Set<string> {
+  const rows = db.all<{ id: string }>(
+    `SELECT skuId AS id FROM ProductSku WHERE productId = ?1
+     UNION ALL SELECT specValId FROM ProductSpecVal JOIN ProductSpec USING (specId) WHERE productId = ?1`,
+    productId,
+  )
+  return new Set(rows.map(({ id }) => id))
 }
 
 export function ownProduct({ db, body, user }: Call): { productId: string; skuOpen: 0 | 1 } {
