@@ -12,6 +12,7 @@ import {
 } from 'vue'
 import { tabBar } from '@/app.config'
 import { toast } from './feedback'
+import type { PageFile } from './routes'
 
 export type Query = Record<string, string>
 /** What a page opens another with; empty values are left out, records travel whole. */
@@ -33,16 +34,16 @@ export interface Page {
   readonly hooks: Record<Hook, (() => unknown)[]>
 }
 
-type File = { default: Component }
-/** Each page is a file of its own that comes when the page is first opened; the sign-in page comes with the start. */
-const files = import.meta.glob<File>([
-  '/src/pages/**/*.vue',
-  '!/src/pages/dev/**',
-  '!/src/pages/login/index.vue',
-])
-const start = import.meta.glob<File>('/src/pages/login/index.vue', { eager: true })
-for (const [path, file] of Object.entries(start)) files[path] = () => Promise.resolve(file)
-if (import.meta.env.DEV) Object.assign(files, import.meta.glob('/src/pages/dev/*.vue'))
+/** The sign-in page comes with the app's start. */
+const start = import.meta.glob<PageFile>('/src/pages/login/index.vue', { eager: true })
+
+async function fileOf(route: string): Promise<PageFile> {
+  const path = `/src/${route}.vue`
+  if (start[path]) return start[path]
+  const { files } = await import('./routes')
+  return (files[path] ?? files['/src/pages/NotBuilt.vue']!)()
+}
+
 const pageKey: InjectionKey<Page> = Symbol('page')
 
 /** The open pages; the last one is shown. A tab page or the sign-in page lies at the bottom. */
@@ -147,8 +148,7 @@ async function load(
     query[name] = typeof value === 'object' ? JSON.stringify(value) : String(value)
   }
   const mine = (coming = { place })
-  const file = files[`/src/${route}.vue`] ?? files['/src/pages/NotBuilt.vue']!
-  const component = await file().then(
+  const component = await fileOf(route).then(
     page => page.default,
     () => undefined,
   )
@@ -182,6 +182,7 @@ function change(edit: () => void): void {
 
 /** Fetches the pages one by one while the user is idle, so that opening one never waits for the network. */
 export async function prefetchPages(): Promise<void> {
+  const { files } = await import('./routes')
   for (const file of Object.values(files)) {
     await new Promise(resolve => (window.requestIdleCallback ?? setTimeout)(resolve))
     await file().catch(() => undefined)
