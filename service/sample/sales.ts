@@ -86,6 +86,7 @@ export function salesChapter(act: Act): void {
         discountRate: 100,
         handleAmt: saleAmt,
         receiveAmt: isOwed ? 0 : saleAmt,
+        isInvoice: !saleType && left === 2 ? 1 : 0,
         outStatus: back < 3 && next(4) === 0 ? 0 : 1,
         remark: next(12) ? '' : pick(['下午到货后一起送', '送后门，先打电话', '老客户，抹零已扣']),
         sysSaleDetailList: lines,

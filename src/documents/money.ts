@@ -69,3 +69,7 @@ export function settlement({ goodsAmt, discountAmt, otherFee, depositAmt }: Sett
 }
 
 export const difference = (due: Numeric, paid: Numeric) => round(decimal(due).minus(decimal(paid)))
+
+/** What of a saved bill is still to be paid, to the cent: neither with it nor by later receipts or returns. */
+export const openAmount = (due: Numeric, paid: Numeric, writtenOff: Numeric) =>
+  difference(difference(due, paid), writtenOff)

@@ -1,0 +1,40 @@
+import { $businessType } from '@/common/utils/businessType'
+import { money } from '@/common/utils/filters'
+import type { ListKind } from '@/documents/list/traits'
+import { navigateTo } from '@/shell/pages'
+import { saleList, type SaleRow } from './list'
+
+const isInvoiced = (sale: SaleRow) => sale.isInvoice === 2
+
+/** Valid sales for which an invoice was asked, with the way to their invoices. */
+export const saleInvoicing: ListKind<SaleRow> = {
+  ...saleList,
+  title: '销售开票',
+  asks: { isWriteBack: 0 },
+  period: undefined,
+  forgetsPeriod: true,
+  menus: [
+    {
+      choices: [
+        { text: '需开票', asks: { isInvoice: 1 } },
+        { text: '已开票', asks: { isInvoice: 2 } },
+      ],
+      standard: 0,
+    },
+  ],
+  writeOff: undefined,
+  card: sale => ({
+    title: sale.customName,
+    label: sale.saleCode,
+    amount: sale.handleAmt,
+    [isInvoiced(sale) ? 'caption' : 'open']: '应开票',
+    notes: [isInvoiced(sale) ? `已开票：￥${money(sale.invoiceAmt)}` : `经手人：${sale.busiUserName}`],
+  }),
+  action: {
+    text: sale => (isInvoiced(sale) ? '流水' : '开票'),
+    run: sale => navigateTo('/pages/common/invoice/List', { ...sale, busiType: $businessType.Sale }),
+  },
+  totals: undefined,
+  flag: 'isDorefreshSaleInvoicing',
+  leavesTo: '/pages/home/invoice/invoice',
+}

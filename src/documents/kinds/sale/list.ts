@@ -1,0 +1,103 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { $businessType } from '@/common/utils/businessType'
+import type { Numeric } from '@/common/utils/numbers'
+import { flagOf } from '@/common/utils/settings'
+import { byAccount, byCustom, byWarehouse } from '@/documents/list/filters'
+import type { ListKind } from '@/documents/list/traits'
+import { difference, openAmount } from '@/documents/money'
+
+export interface SaleRow {
+  saleId: string
+  saleCode: string
+  saleDate: string
+  customName: string
+  busiUserName: string
+  handleAmt: Numeric
+  receiveAmt: Numeric
+  hxAmount: Numeric
+  invoiceAmt: Numeric
+  outStatus: number
+  isWriteBack: number
+  /** 0 wholesale, 1 retail; 2 and 3 pick up what was paid or deposited before. */
+  saleType: number
+  isAnnexs: number
+  isInvoice: number
+  offerCode: string | null
+  orderCode: string | null
+  remark: string | null
+}
+
+/** Sales that are written off singly show which of them are still open. */
+const isOpen = ({ saleType, isWriteBack, handleAmt, receiveAmt, hxAmount }: SaleRow) =>
+  flagOf('setFinance', 0) &&
+  saleType < 2 &&
+  isWriteBack === 0 &&
+  openAmount(handleAmt, receiveAmt, hxAmount) !== 0
+
+export const saleList: ListKind<SaleRow> = {
+  title: '销售历史',
+  busiType: $businessType.Sale,
+  url: $appUrl.URL_Sale_PageQuery,
+  failed: '获取销售单失败！',
+  id: 'saleId',
+  date: 'saleDate',
+  asks: { sortType: 'desc', sortOrder: 'sale_date' },
+  searchHint: '单号/客户/商品/整单备注',
+  period: { week: '近7天', all: '所有' },
+  menus: [
+    {
+      choices: [
+        { text: '已出库', asks: { outStatus: 1, isWriteBack: 0 } },
+        { text: '待出库', asks: { outStatus: 0, isWriteBack: 0 } },
+        { text: '已作废', asks: { outStatus: '', isWriteBack: 1 } },
+        { text: '默认', asks: { outStatus: '', isWriteBack: 0 } },
+      ],
+      standard: 3,
+    },
+    {
+      choices: [
+        { text: '批发', asks: { saleType: 0, saleTypeQueryRange: null } },
+        { text: '零售', asks: { saleType: 1, saleTypeQueryRange: null, isNeedHx: 0 } },
+        { text: '提货', asks: { saleType: null, saleTypeQueryRange: 1, isNeedHx: 0 } },
+        { text: '全部', asks: { saleType: null, saleTypeQueryRange: null } },
+      ],
+      standard: 3,
+      holdsOnSearch: true,
+    },
+  ],
+  partner: byCustom,
+  filters: [byWarehouse, byAccount],
+  writeOff: 0,
+  card: sale => ({
+    title: sale.customName,
+    label: sale.saleCode,
+    amount: sale.handleAmt,
+    open: isOpen(sale) && '未结清',
+    tags: [
+      sale.isWriteBack === 1 && ['已作废', 'danger'],
+      sale.isWriteBack === 0 && sale.outStatus === 0 && ['待出库', 'warning'],
+      sale.saleType > 1 && ['提'],
+      sale.offerCode !== null && ['预售转'],
+      sale.orderCode !== null && ['订单转'],
+      sale.isAnnexs === 1 && ['附件'],
+    ],
+    notes: [sale.remark],
+    isVoid: sale.isWriteBack === 1,
+  }),
+  totals: {
+    url: $appUrl.URL_Sale_PageQueryTotal,
+    betweenDays: true,
+    main: ['合计销售额', 'saleAmt'],
+    more: ({ saleAmt, otherFee, discountAmt, depositAmt, handleAmt, receiveAmt }) => [
+      ['合计销售额', saleAmt],
+      otherFee !== 0 && ['其他费用', otherFee],
+      discountAmt !== 0 && ['合计折扣', discountAmt],
+      depositAmt !== 0 && ['使用定金', depositAmt],
+      ['应收合计', handleAmt],
+      ['实收合计', receiveAmt],
+      ['欠款合计', difference(handleAmt, receiveAmt)],
+    ],
+  },
+  add: { right: '10002A', page: '/pages/saleModule/sale/Add' },
+  flag: 'isDorefreshSaleList',
+}
