@@ -24,7 +24,7 @@ async function begin(page: Page, service: Service, name: string, unit: string): 
 }
 
 async function chooseUnit(page: Page, unit: string): Promise<void> {
-  await shown(page).getByPlaceholder('名称').fill(unit)
+  await shown(page).getByPlaceholder('名称', { exact: true }).fill(unit)
   await press(page, unit)
   await shown(page).getByPlaceholder('选择单位').first().waitFor()
 }

@@ -37,10 +37,12 @@ export interface Page {
 /** The sign-in page comes with the app's start. */
 const start = import.meta.glob<PageFile>('/src/pages/login/index.vue', { eager: true })
 
+let files: typeof import('./routes').files | undefined
+
 async function fileOf(route: string): Promise<PageFile> {
   const path = `/src/${route}.vue`
   if (start[path]) return start[path]
-  const { files } = await import('./routes')
+  files ??= (await import('./routes')).files
   return (files[path] ?? files['/src/pages/NotBuilt.vue']!)()
 }
 
@@ -182,7 +184,7 @@ function change(edit: () => void): void {
 
 /** Fetches the pages one by one while the user is idle, so that opening one never waits for the network. */
 export async function prefetchPages(): Promise<void> {
-  const { files } = await import('./routes')
+  files ??= (await import('./routes')).files
   for (const file of Object.values(files)) {
     await new Promise(resolve => (window.requestIdleCallback ?? setTimeout)(resolve))
     await file().catch(() => undefined)
