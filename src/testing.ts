@@ -1,7 +1,10 @@
 import { createApp, nextTick } from 'vue'
-import { onTestFinished, vi } from 'vitest'
+import { afterAll, onTestFinished, vi } from 'vitest'
 import App from '@/App.vue'
 import { getCurrentPages, navigateTo, reLaunch, type PageState, type Params } from '@/shell/pages'
+
+// Vant still measures a bar 300 ms after it was drawn; the window must outlive that.
+afterAll(() => new Promise(resolve => setTimeout(resolve, 350)))
 
 type Answer = (body: any) => unknown // eslint-disable-line @typescript-eslint/no-explicit-any
 
