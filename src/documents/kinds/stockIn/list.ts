@@ -1,0 +1,48 @@
+import { kvoInType } from '@/components/pickers'
+import { $appUrl } from '@/common/utils/appUrl'
+import { $businessType } from '@/common/utils/businessType'
+import type { Numeric } from '@/common/utils/numbers'
+import { byWarehouse } from '@/documents/list/filters'
+import type { ListKind } from '@/documents/list/traits'
+
+interface StockInRow {
+  instorageId: string
+  instorageCode: string
+  instorageDate: string
+  typeName: string
+  inAmt: Numeric
+  /** All its goods. */
+  productName: string
+  isWriteBack: number
+}
+
+export const stockInList: ListKind<StockInRow> = {
+  title: '其他入库历史',
+  busiType: $businessType.InStorage,
+  url: $appUrl.URL_Instorage_PageQuery,
+  failed: '获取数据失败！请检查网络',
+  id: 'instorageId',
+  date: 'instorageDate',
+  searchHint: '单号/商品/整单备注',
+  forgetsPeriod: true,
+  menus: [
+    {
+      choices: [
+        { text: '已作废', asks: { isWriteBack: 1 } },
+        { text: '默认状态', asks: { isWriteBack: 0 } },
+      ],
+      standard: 1,
+    },
+  ],
+  filters: [{ label: '入库类型', field: 'typeId', kind: kvoInType }, byWarehouse],
+  card: doc => ({
+    title: doc.typeName,
+    label: doc.instorageCode,
+    amount: doc.inAmt,
+    tags: [doc.isWriteBack === 1 && ['已作废', 'danger']],
+    notes: [doc.productName],
+    isVoid: doc.isWriteBack === 1,
+  }),
+  add: { right: '30010A', page: '/pages/stockModule/otherGo/Add' },
+  flag: 'isDorefreshInstorage',
+}
