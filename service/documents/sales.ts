@@ -30,6 +30,7 @@ export const sales: Actions = {
     const { saleType, saleAmt, productCount } = bill
     return {
       ...bill,
+      depositAmt: bill.depositAmt || null,
       totalReceviceAmt: call.db.value(
         `SELECT ${balance(customKind)} / 1e4 FROM Custom p WHERE customId = ?`,
         bill.customId,

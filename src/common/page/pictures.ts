@@ -46,18 +46,25 @@ export function useNewPictures(most = 8, folder?: 'phoneImg' | 'visit') {
   })
 }
 
-type StoredAnnex = Annex & { annexId: string }
+export type StoredAnnex = Annex & { annexId: string }
 type StoredPicture = Picture & { annex: StoredAnnex }
 
-/** Pictures of a saved record: each change is kept at once. The page calls `load` when it knows the record. */
-export function useSavedPictures(busiType: number, busiId: () => string, most = 5) {
+/**
+ * Pictures of a saved record: each change is kept at once, and `changed` is told. The page calls `load` when it knows
+ * the record, or `show` when the record brought them along.
+ */
+export function useSavedPictures(busiType: number, busiId: () => string, changed = () => {}, most = 5) {
   const items = shallowRef<StoredPicture[]>([])
   const record = () => ({ busiId: busiId(), detailId: busiId() })
+
+  function show(annexes: StoredAnnex[]) {
+    items.value = annexes.map(annex => ({ annex, url: pictureUrl(annex.relativePath) }))
+  }
 
   async function load(): Promise<void> {
     const reply = await post<StoredAnnex[]>($appUrl.URL_Annex_List, record())
     if (!reply.invStaus) return toast('查询附件失败！')
-    items.value = reply.returnData.map(annex => ({ annex, url: pictureUrl(annex.relativePath) }))
+    show(reply.returnData)
   }
 
   async function add(files: File[]): Promise<void> {
@@ -71,6 +78,7 @@ export function useSavedPictures(busiType: number, busiId: () => string, most = 
     hideLoading()
     if (!stored.length) return
     toast(failed ? '追加附件失败！' : '追加附件成功！')
+    changed()
     await load()
   }
 
@@ -78,8 +86,9 @@ export function useSavedPictures(busiType: number, busiId: () => string, most = 
     const { annexId } = items.value[index]!.annex
     const reply = await post($appUrl.URL_Annex_Remove, { annexId })
     if (!reply.invStaus) return toast('删除失败！')
+    changed()
     await load()
   }
 
-  return reactive({ items, most, load, add, remove })
+  return reactive({ items, most, show, load, add, remove })
 }

@@ -1,0 +1,95 @@
+import { ref, shallowRef } from 'vue'
+import { useSavedPictures } from '@/common/page/pictures'
+import { markChanged } from '@/common/page/refreshFlag'
+import { $appUrl } from '@/common/utils/appUrl'
+import { mayDo } from '@/common/utils/permission'
+import type { Numeric } from '@/common/utils/numbers'
+import { post } from '@/common/utils/request'
+import { isOn } from '@/common/utils/settings'
+import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
+import type { WireNames } from '../kind'
+import type { DetailKind, ReadLine, SavedDocument } from './traits'
+
+function readLines(doc: object, names: WireNames): ReadLine[] {
+  const lines = (doc as Record<string, Record<string, Numeric>[]>)[names.lines] ?? []
+  return lines.map(
+    line =>
+      ({
+        ...line,
+        price: line[names.price],
+        count: line[names.count],
+        amt: line[names.amt],
+      }) as unknown as ReadLine,
+  )
+}
+
+/** A saved document with its pictures, and what can still be done with it. */
+export function useSavedDocument<Doc extends SavedDocument>(kind: DetailKind<Doc>, id: string) {
+  const doc = shallowRef<Doc>()
+  const lines = shallowRef<ReadLine[]>([])
+  const hasFailed = ref(false)
+  const changed = () => kind.flags.forEach(markChanged)
+  const pictures = useSavedPictures(kind.busiType, () => id, changed)
+
+  async function load(): Promise<void> {
+    hasFailed.value = false
+    const tracked = isOn('Batch') || isOn('Serial')
+    const reply = await post<Doc>(kind.url, {
+      [kind.names.id]: id,
+      ...(tracked && { isQuerySerialAndExpiry: 1 }),
+    })
+    hasFailed.value = !reply.invStaus
+    if (!reply.invStaus) return toast(kind.failed)
+    doc.value = reply.returnData
+    lines.value = readLines(reply.returnData, kind.names)
+    pictures.show(reply.returnData.sysAnnexList ?? [])
+    void findPictures()
+  }
+
+  /** The goods' own pictures come later and hold nothing up. */
+  async function findPictures(): Promise<void> {
+    const shown = lines.value
+    const skuIdStrs = shown.map(({ skuId }) => skuId).join(';')
+    const reply = await post<{ skuId: string; mainPictureURL: string }[]>($appUrl.URL__Product_MainPicture, {
+      skuIdStrs,
+    })
+    if (!reply.invStaus) return toast('查询图片失败！')
+    if (shown !== lines.value) return
+    const paths = new Map(reply.returnData.map(({ skuId, mainPictureURL }) => [skuId, mainPictureURL]))
+    lines.value = shown.map(line => ({ ...line, relativePath: paths.get(line.skuId) ?? line.relativePath }))
+  }
+
+  /** Changes the document on the service and shows it as it is then; `what` is called so in what the user is told. */
+  async function change(what: string, url: string): Promise<void> {
+    showLoading(`正在${what}！`)
+    const reply = await post(url, { [`${kind.names.id}s`]: id })
+    if (reply.invStaus) {
+      changed()
+      await load()
+    }
+    hideLoading()
+    toast(reply.invStaus ? `${what}成功！` : `${what}失败！${reply.invMessage ?? ''}`)
+  }
+
+  const stock = () => change(kind.stockLater!.action, kind.stockLater!.url)
+
+  async function makeVoid() {
+    const { right, url } = kind.void
+    if (!mayDo(right)) return
+    const question = { title: '你确定要作废该单据么', confirmText: '作废', isDanger: true }
+    if (await modal(question)) await change('作废', url)
+  }
+
+  async function changeRemark(remark: string): Promise<boolean> {
+    const { url, kept } = kind.changeRemark!
+    const reply = await post(url, { [kind.names.id]: id, remark, ...kept(doc.value!) })
+    toast(reply.invStaus ? '修改成功' : reply.invMessage || '修改失败！')
+    if (!reply.invStaus) return false
+    changed()
+    doc.value = { ...doc.value!, remark }
+    return true
+  }
+
+  void load()
+  return { doc, lines, hasFailed, pictures, load, stock, makeVoid, changeRemark }
+}

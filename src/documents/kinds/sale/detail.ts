@@ -1,0 +1,197 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { $businessType } from '@/common/utils/businessType'
+import { money, time, year } from '@/common/utils/filters'
+import { decimal, sum, toNumber, type Numeric } from '@/common/utils/numbers'
+import { flagOf } from '@/common/utils/settings'
+import type { DetailKind, Facts, ReadLine, SavedDocument } from '@/documents/detail/traits'
+import { difference, openAmount } from '@/documents/money'
+import { sale } from '.'
+
+interface SavedSale extends SavedDocument {
+  saleId: string
+  saleCode: string
+  saleDate: string
+  /** 0 wholesale, 1 retail; 2 and 3 pick up what was paid or deposited before. */
+  saleType: number
+  customId: string
+  customName: string
+  warehouseName: string | null
+  accountName: string | null
+  outStatus: number
+  saleAmt: Numeric
+  discountRate: Numeric
+  discountAmt: Numeric
+  depositAmt: Numeric
+  otherFee: Numeric
+  handleAmt: Numeric
+  receiveAmt: Numeric
+  /** What the customer owes by now, this sale included. */
+  totalReceviceAmt: Numeric
+  /** What a pick-up took. */
+  czAmount: Numeric
+  /** 0 nothing written off, 1 a part, 2 all. */
+  hxStatus: number
+  hxAmount: Numeric
+  offerId: string | null
+  offerCode: string | null
+  orderId: string | null
+  orderCode: string | null
+  sendName: string | null
+  sendLinkPhone: string | null
+  sendAddress: string | null
+  sendDate: string | null
+  deliveryCompany: string | null
+  deliveryNo: string | null
+  deliveryFee: Numeric
+}
+
+const types = ['批发', '零售', '储值提货', '寄存提货']
+const isPickUp = ({ saleType }: SavedSale) => saleType === 2 || saleType === 3
+
+/** The company writes receipts off against single sales. */
+const writesOff = () => flagOf('setFinance', 0)
+
+const openOf = ({ handleAmt, receiveAmt, hxAmount }: SavedSale) => openAmount(handleAmt, receiveAmt, hxAmount)
+const owed = ({ handleAmt, receiveAmt }: SavedSale) => difference(handleAmt, receiveAmt)
+/** A sale that was settled since is no open debt any more, whatever was left to pay at first. */
+const owes = (doc: SavedSale) => doc.isWriteBack === 0 && (writesOff() ? openOf(doc) : owed(doc)) > 0
+
+const state = ({ isWriteBack, outStatus }: SavedSale): Facts[number] => {
+  if (isWriteBack === 1) return ['单据状态', '已作废', 'danger']
+  return outStatus === 1 ? ['单据状态', '已出库', 'success'] : ['单据状态', '待出库', 'warning']
+}
+
+const writeOffFacts = (doc: SavedSale): Facts => {
+  if (isPickUp(doc) || doc.isWriteBack === 1 || !writesOff() || !owed(doc)) return []
+  const states = [
+    ['未核销', 'warning'],
+    ['部分核销', 'warning'],
+    ['已全部核销', 'success'],
+  ] as const
+  return [
+    ['本单已核', money(doc.hxAmount)],
+    ['核销状态', ...states[doc.hxStatus as 0 | 1 | 2]],
+  ]
+}
+
+const discountOf = ({ price, discountAmt }: ReadLine): Facts => {
+  if (!flagOf('setSaleBillSeting', 9)) return []
+  const full = sum([price, discountAmt])
+  return [
+    ['原价', money(full)],
+    ['折扣', `${money(full ? decimal(price).times(100).div(full).toNumber() : 0)}%`],
+  ]
+}
+
+export const saleDetail: DetailKind<SavedSale> = {
+  title: '销售单详情',
+  busiType: $businessType.Sale,
+  names: sale.names,
+  param: 'saleId',
+  url: $appUrl.URL_Sale_Detail,
+  failed: '获取销售单详情失败！',
+  flags: ['isDorefreshSaleList', 'isDorefreshSaleInvoicing'],
+  isPrinted: true,
+
+  head: doc => ['客户名称', doc.customName],
+  stamp(doc) {
+    if (doc.isWriteBack === 1) return ['已作废', 'void']
+    if (isPickUp(doc)) return ['已提货', 'done']
+    if (writesOff()) return openOf(doc) ? ['未结清'] : ['已结清', 'done']
+  },
+  figures: doc =>
+    isPickUp(doc)
+      ? []
+      : [
+          ['应收', doc.handleAmt],
+          ['实收', doc.receiveAmt],
+          ['本单欠款', owed(doc), owes(doc)],
+        ],
+  facts: doc => [
+    ['单号', doc.saleCode],
+    ['类型', types[doc.saleType]],
+    ['业务日期', time(doc.saleDate)],
+    ['经手人', doc.busiUserName],
+    ...writeOffFacts(doc),
+    doc.warehouseName !== null && ['出库仓库', doc.warehouseName],
+    state(doc),
+  ],
+  links: doc => [
+    doc.offerCode !== null && {
+      caption: '关联单据',
+      text: doc.offerCode,
+      page: '/pages/saleModule/salePre/Detail',
+      params: { offerId: doc.offerId },
+    },
+    doc.orderCode !== null && {
+      caption: '关联单据',
+      text: doc.orderCode,
+      page: '/pages/orderModule/order/Detail',
+      params: { orderId: doc.orderId, customName: doc.customName },
+    },
+  ],
+  writeOffs: {
+    isUsed: doc => writesOff() && doc.hxStatus !== 0,
+    url: $appUrl.URL_CustomReceive_PageQuerForHx,
+    query: ({ customId, saleId }) => ({ customId, saleId }),
+    queryTypes: [0, 1],
+    kinds: {
+      receive: ['收款单', '/pages/financeModule/customReceive/Detail'],
+      return: ['退货单', '/pages/saleModule/saleReturn/Detail'],
+    },
+  },
+
+  lines: { title: '销售商品', sheet: '销售信息', tax: 'SaleTax', notes: discountOf },
+  settlement: doc =>
+    isPickUp(doc)
+      ? [['本次抵扣', `${money(doc.czAmount)}/${doc.saleType === 2 ? '元' : '件'}`]]
+      : [
+          ['整单折扣', `${toNumber(doc.discountRate)}%`],
+          ['整单优惠', doc.discountAmt, 'amount'],
+          ['商品总额', doc.saleAmt, 'amount'],
+          doc.depositAmt !== null && ['扣除定金', doc.depositAmt, 'amount'],
+          ['结算账户', doc.accountName],
+          ['其他费用', doc.otherFee, 'amount'],
+          ['应收', doc.handleAmt, 'sum'],
+          ['实收', doc.receiveAmt, 'sum'],
+        ],
+  balance: {
+    figures: doc =>
+      isPickUp(doc)
+        ? []
+        : [
+            ['本单欠款', owed(doc), owes(doc)],
+            ['累计欠款', doc.totalReceviceAmt],
+          ],
+    explained: [
+      '商品总额 = 商品总计金额 - 优惠',
+      '应收 = 商品总额 + 其他费用',
+      '实收：本单实际收取的金额',
+      '本单欠款 = 应收 - 实收',
+      '累计欠款 = 客户总计欠款 + 本单欠款',
+    ],
+  },
+  groups: doc => ({
+    送货信息:
+      doc.sendName === null
+        ? []
+        : [
+            ['联系人', doc.sendName],
+            ['联系电话', doc.sendLinkPhone],
+            ['送货地址', doc.sendAddress],
+            ['送货时间', year(doc.sendDate)],
+          ],
+  }),
+
+  stockLater: { url: $appUrl.URL_Sale_BatchOutStorage, action: '出库' },
+  void: { right: '10002W', url: $appUrl.URL_Sale_WriteBack },
+  copy: {
+    page: '/pages/saleModule/sale/Copy',
+    refuses: doc => doc.offerCode !== null && '此单据为预售转销售，不能复制',
+  },
+  changeRemark: {
+    right: '10002M',
+    url: $appUrl.URL_Sale_UpdateExtend,
+    kept: ({ deliveryCompany, deliveryNo, deliveryFee }) => ({ deliveryCompany, deliveryNo, deliveryFee }),
+  },
+}
