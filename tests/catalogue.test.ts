@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { ask, openApp, signIn, startService, tab } from './app'
+import { holdBeforeCamera } from './camera'
+
+interface Goods {
+  productId: string
+  productName: string
+  sysProductUnitList: { unitName: string; barCode: string }[]
+}
+
+const shown = (page: Page) => page.locator('.page-host:visible')
+
+async function openFromGoodsTab(page: Page, tile: string): Promise<void> {
+  await tab(page, '商品').click()
+  await shown(page).getByRole('main').getByText(tile, { exact: true }).click()
+  await tab(page, '商品').waitFor({ state: 'hidden' })
+}
+
+test('goods found by scanning get new prices for each of their units', async () => {
+  const service = await startService()
+  const run = await ask(service)
+  const { list } = await run<{ list: Goods[] }>('Product/PageQuery', { searchKey: '清岚饮用天然水' })
+  const water = list.find(goods => goods.sysProductUnitList.length === 2)!
+  const [bottle, box] = water.sysProductUnitList
+  const { page } = await openApp(service)
+  await signIn(page, service.account)
+
+  await openFromGoodsTab(page, '快速改价')
+  holdBeforeCamera(box!.barCode)
+  await shown(page).getByLabel('扫码').click()
+  await expect
+    .poll(() => shown(page).getByRole('heading', { level: 3 }).allInnerTexts(), { timeout: 10_000 })
+    .toEqual([water.productName])
+  await shown(page).getByText(water.productName).click()
+  const price = (unit: string, label: string) =>
+    shown(page)
+      .locator('section', { hasText: `单位: ${unit}` })
+      .getByLabel(label)
+  await price(bottle!.unitName, '零售价').fill('3.5')
+  await price(box!.unitName, '零售价').fill('80元')
+  await price(box!.unitName, '批发价').fill('')
+  await page.getByText('保存').click()
+  await shown(page).getByText('商品改价').waitFor()
+
+  await page.goBack()
+  await openFromGoodsTab(page, '商品')
+  await shown(page).getByPlaceholder('名称/编号').fill(water.productName)
+  await shown(page).getByText('￥3.50').click()
+  await shown(page).getByRole('button', { name: box!.unitName }).click()
+  const facts = await shown(page).locator('dl').nth(1).innerText()
+  expect(facts).toMatch(/零售价\s*￥80.00\s*批发价\s*￥0.00/)
+  holdBeforeCamera()
+})
+
+test('a unit is added, renamed and stopped; one that goods are counted in stays', async () => {
+  const { page, service } = await openApp()
+  await signIn(page, service.account)
+  await openFromGoodsTab(page, '单位')
+  const name = shown(page).getByLabel('单位名称')
+  const save = () => shown(page).getByRole('button', { name: '保存' }).click()
+
+  await page.getByLabel('新增单位').click()
+  await save()
+  await shown(page).getByText('请输入单位名称').waitFor()
+  await name.fill('箱')
+  await save()
+  await page.getByText('单位名称已存在').waitFor()
+  await name.fill('打')
+  await save()
+  await name.waitFor({ state: 'hidden' })
+
+  await page.getByLabel('编辑', { exact: true }).click()
+  await shown(page).getByPlaceholder('名称', { exact: true }).fill('打')
+  await page.getByLabel('编辑打').click()
+  await name.fill('一打')
+  await shown(page).getByText('停用', { exact: true }).click()
+  await save()
+  await shown(page).getByText('无数据').waitFor()
+  await shown(page).getByText('默认状态').click()
+  await shown(page).getByText('已停用').click()
+  await page.getByLabel('删除一打').click()
+  await page.getByRole('button', { name: '删除', exact: true }).click()
+  await page.getByText('删除成功').waitFor()
+
+  await shown(page).getByPlaceholder('名称', { exact: true }).fill('箱')
+  await page.getByLabel('删除箱').click()
+  await page.getByRole('button', { name: '删除', exact: true }).click()
+  await page.getByText('已被使用，不可删除').waitFor()
+  await page.getByLabel('删除箱').waitFor()
+})
+
+test('the cost of goods is followed back to the documents that moved it', async () => {
+  const { page, service } = await openApp()
+  await signIn(page, service.account)
+  await openFromGoodsTab(page, '成本价')
+  await shown(page).getByPlaceholder('编号/名称').fill('居家拖鞋')
+  await shown(page).getByText('居家拖鞋/灰色;36-37').click()
+  await shown(page)
+    .getByText(/^销售 XS/)
+    .first()
+    .click()
+  await page.getByText('成本流水').waitFor({ state: 'hidden' })
+  await page.goBack()
+  await page.getByText('成本流水').waitFor()
+})
