@@ -14,6 +14,7 @@ import { Database } from '../service/database.ts'
 import { sampleCompany } from '../service/sample/company.ts'
 import { createService } from '../service/server.ts'
 import { openSession } from '../service/session.ts'
+import { fillGoods } from './goods.ts'
 import { pages } from './pages.ts'
 import { service } from './service.ts'
 
@@ -37,6 +38,7 @@ await build({
 
 const db = new Database(join(folder, 'karvo.db'))
 const account = sampleCompany(db, folder)
+fillGoods(db)
 
 /** Serves a built page, with or without the service behind it, at an address of its own. */
 async function serve(app: Hono, root: string) {

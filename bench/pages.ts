@@ -8,6 +8,8 @@ const routes: [title: string, path: string][] = [
   ['我的', '/pages/home/my/my'],
   ['选择客户', '/pages/other/SelectCustom'],
   ['商品列表', '/pages/productModule/product/List'],
+  ['标签打印', '/pages/productModule/product/SkuList'],
+  ['成本价', '/pages/productModule/costPrice/List'],
   ['销售开单', '/pages/saleModule/sale/Add'],
 ]
 
@@ -80,6 +82,24 @@ async function opening(page: Page, path: string): Promise<number> {
   await page.waitForTimeout(100)
   return time
 }
+
+/** From a typed letter to the picture of what was found. */
+const searching = (page: Page, word: string) =>
+  slowly(
+    page,
+    async word => {
+      const field = [...document.querySelectorAll<HTMLInputElement>('[type=search]')].at(-1)!
+      const first = () => [...document.querySelectorAll('.page-host')].at(-1)!.querySelector('.row h3')
+      const before = first()
+      const start = performance.now()
+      field.value = word
+      field.dispatchEvent(new Event('input'))
+      do await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+      while (!first() || first() === before)
+      return performance.now() - start
+    },
+    word,
+  )
 
 /** From the tap on a line's plus to the picture of the new sums. */
 const step = (page: Page) =>
@@ -161,6 +181,19 @@ export async function pages(browser: Browser, app: string, bare: string, account
     results.push({ what, unit: 'ms', ...times, goal: { most: 100 } })
   }
   print('打开页面到首次绘制，处理器慢 4 倍（对照：15 行的空列表）', results)
+
+  await phones[0].evaluate(() => navigateTo('/pages/productModule/product/List'))
+  await phones[0].waitForLoadState('networkidle')
+  let turn = 0
+  const found = await compare(
+    9,
+    () => searching(phones[0], turn++ % 2 ? '水' : '茶'),
+    () => opening(phones[1], ''),
+  )
+  print('在 2 万种商品里搜索，处理器慢 4 倍（对照：15 行的空列表）', [
+    { what: '看到找到的商品', unit: 'ms', ...found, goal: { most: 100 } },
+  ])
+  await phones[0].evaluate(() => navigateBack())
 
   await openSaleCart(phones[0])
   await phones[1].evaluate(() => openCart())

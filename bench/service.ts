@@ -1,5 +1,6 @@
 import { answer } from '../service/answer.ts'
 import type { Database, Row } from '../service/database.ts'
+import { goodsLists } from './goods.ts'
 import { compare, print, type Result } from './table.ts'
 
 const documents = 100_000
@@ -140,7 +141,7 @@ export async function service(db: Database, folder: string, token: string): Prom
   const ask = <T = Row>(path: string, body = {}) => answer(db, folder, path, token, body) as T
   const companyId = db.value<string>('SELECT companyId FROM User WHERE isAdmin = 1')
   const results: Result[] = []
-  for (const [what, path, body, bare] of lists) {
+  for (const [what, path, body, bare] of [...lists, ...goodsLists]) {
     const times = await compare(
       15,
       () => timed(() => ask(path, body)),
@@ -148,7 +149,7 @@ export async function service(db: Database, folder: string, token: string): Prom
     )
     results.push({ what, unit: 'ms', ...times, goal: { times: 2 } })
   }
-  print(`服务，${documents.toLocaleString()} 张五行单据（对照：只有 SQL）`, results)
+  print(`服务，${documents.toLocaleString()} 张五行单据和 2 万种商品（对照：只有 SQL）`, results)
 
   const { warehouseId, accountId, customId } = db.one(
     `SELECT warehouseId, accountId, customId FROM Warehouse, Account, Custom

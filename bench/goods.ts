@@ -1,0 +1,95 @@
+import type { Database } from '../service/database.ts'
+
+/** The tables that hold goods, with the columns that name a record and so differ from copy to copy. */
+const tables: Record<string, string[]> = {
+  Product: ['productId', 'productCode', 'productName', 'searchText'],
+  ProductUnit: ['productId'],
+  ProductSku: ['skuId', 'productId'],
+  ProductSpec: ['specId', 'productId'],
+  ProductSpecVal: ['specValId', 'specId'],
+  ProductSkuSpecVal: ['skuId', 'specId', 'specValId'],
+  ExpiryNo: ['expiryId', 'skuId'],
+  Stock: ['skuId', 'expiryId'],
+  SkuCost: ['skuId'],
+  Annex: ['annexId', 'busiId', 'detailId'],
+  SerialNo: ['serialId', 'skuId'],
+  SerialFlow: ['serialId'],
+}
+
+/** Copies the goods of the sample company, with their stock, until there are some 20,000. */
+export function fillGoods(db: Database): void {
+  const copies = Math.floor(20_000 / db.value('SELECT count(*) FROM Product'))
+  db.write(() => {
+    for (const [table, own] of Object.entries(tables)) {
+      // Keys that are counted up are given anew.
+      const columns = db
+        .all<{ name: string }>(
+          `SELECT name FROM pragma_table_info('${table}') WHERE NOT (pk AND type = 'INTEGER')`,
+        )
+        .map(column => column.name)
+      const values = columns.map(name =>
+        own.includes(name) ? `iif(${name} = '', '', ${name} || ' ' || n)` : name,
+      )
+      db.run(
+        `WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ?)
+         INSERT INTO ${table} (${columns}) SELECT ${values} FROM number CROSS JOIN ${table}`,
+        copies,
+      )
+    }
+  })
+}
+
+const goods = 'FROM Product p WHERE companyId = ?1 AND isDel = 0 AND status = 0'
+const skus = 'FROM Product p JOIN ProductSku s USING (productId) WHERE p.companyId = ?1 AND isDel = 0'
+const picture = '(SELECT relativePath FROM Annex WHERE busiId = p.productId AND isMainImg = 1 LIMIT 1)'
+const stock = '(SELECT sum(realCount) FROM Stock WHERE skuId = s.skuId)'
+const cost = '(SELECT costPrice FROM SkuCost WHERE skuId = s.skuId)'
+const batches = `FROM Product p JOIN ProductSku s USING (productId) JOIN Stock k USING (skuId)
+  LEFT JOIN ExpiryNo e USING (expiryId) WHERE p.companyId = ?1 AND isDel = 0 AND isExpiry = 1 AND upStatus = 1
+  GROUP BY s.skuId, k.expiryId HAVING sum(realCount) != 0`
+
+/** Lists of goods beside the least SQL that gives the same page: what, action, body, queries. */
+export const goodsLists: [what: string, path: string, body: object, bare: string[]][] = [
+  [
+    '商品列表',
+    'Product/PageQuery',
+    { status: 0 },
+    [`SELECT *, ${picture} ${goods} ORDER BY sort DESC LIMIT 15`, `SELECT count(*) ${goods}`],
+  ],
+  [
+    '搜商品',
+    'Product/PageQuery',
+    { status: 0, searchKey: '水' },
+    [
+      `SELECT *, ${picture} ${goods} AND searchText LIKE '%水%' ORDER BY sort DESC LIMIT 15`,
+      `SELECT count(*) ${goods} AND searchText LIKE '%水%'`,
+    ],
+  ],
+  [
+    '标签打印',
+    'Product/PageQuerySKU',
+    { upStatus: 1 },
+    [
+      `SELECT *, ${picture}, ${stock} ${skus} AND upStatus = 1 ORDER BY p.sort DESC, s.sort LIMIT 15`,
+      `SELECT count(*) ${skus} AND upStatus = 1`,
+    ],
+  ],
+  [
+    '成本价，不含零库存',
+    'Stock/PageQuery',
+    { status: 0, queryZero: 1 },
+    [
+      `SELECT *, ${stock}, ${cost} ${skus} AND status = 0 AND ${stock} != 0 ORDER BY p.sort DESC, s.sort LIMIT 15`,
+      `SELECT count(*) ${skus} AND status = 0 AND ${stock} != 0`,
+    ],
+  ],
+  [
+    '批次保质期',
+    'ExpiryFlow/PageQueryForStock',
+    { upStatus: 1, queryZero: 1 },
+    [
+      `SELECT *, sum(realCount) ${batches} ORDER BY overdueDate LIMIT 15`,
+      `SELECT count(*) FROM (SELECT 1 ${batches})`,
+    ],
+  ],
+]
