@@ -1,0 +1,36 @@
+import { $appUrl } from '@/common/utils/appUrl'
+import { $businessType } from '@/common/utils/businessType'
+import { time } from '@/common/utils/filters'
+import type { Numeric } from '@/common/utils/numbers'
+import type { DetailKind, SavedDocument } from '@/documents/detail/traits'
+import { stockIn } from '.'
+
+interface SavedStockIn extends SavedDocument {
+  instorageCode: string
+  instorageDate: string
+  typeName: string
+  warehouseName: string
+  inAmt: Numeric
+}
+
+export const stockInDetail: DetailKind<SavedStockIn> = {
+  title: '其他入库详情',
+  busiType: $businessType.InStorage,
+  names: stockIn.names,
+  param: 'returnId',
+  url: $appUrl.URL_Instorage_Detail,
+  failed: '获取入库单详情失败！',
+  flags: ['isDorefreshInstorage'],
+
+  head: doc => ['业务类型', doc.typeName],
+  stamp: doc => (doc.isWriteBack === 1 ? ['已作废', 'void'] : undefined),
+  figures: doc => [['入库总额', doc.inAmt]],
+  facts: doc => [
+    ['单号', doc.instorageCode],
+    ['业务日期', time(doc.instorageDate)],
+    ['经手人', doc.busiUserName],
+    ['入库仓库', doc.warehouseName],
+  ],
+  lines: { title: '入库商品', sheet: '商品信息' },
+  void: { right: '30010W', url: $appUrl.URL_Instorage_WriteBack },
+}
