@@ -11,6 +11,7 @@ const routes: [title: string, path: string][] = [
   ['标签打印', '/pages/productModule/product/SkuList'],
   ['成本价', '/pages/productModule/costPrice/List'],
   ['销售开单', '/pages/saleModule/sale/Add'],
+  ['销售历史', '/pages/saleModule/sale/List'],
 ]
 
 type Open = (path: string) => unknown
@@ -148,7 +149,13 @@ interface Account {
   password: string
 }
 
-export async function pages(browser: Browser, app: string, bare: string, account: Account): Promise<void> {
+export async function pages(
+  browser: Browser,
+  app: string,
+  bare: string,
+  account: Account,
+  saleId: string,
+): Promise<void> {
   let weight = { ours: 0, bare: 0 }
   const start = async (address: string, side: 'ours' | 'bare') => {
     const { ready, weight: kilobytes } = await coldStart(browser, address)
@@ -172,7 +179,8 @@ export async function pages(browser: Browser, app: string, bare: string, account
   await phones[0].getByRole('tab', { name: '首页' }).waitFor()
   await phones[0].waitForLoadState('networkidle')
   const results: Result[] = []
-  for (const [what, path] of routes) {
+  const sale = `/pages/saleModule/sale/Detail?saleId=${saleId}`
+  for (const [what, path] of [...routes, ['销售单详情', sale] as const]) {
     const times = await compare(
       7,
       () => opening(phones[0], path),

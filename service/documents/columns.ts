@@ -9,6 +9,9 @@ const invoicedAmt = 'coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE d
 /** What is still open of a bill: the lists' "未结清". */
 export const openAmt = `(Doc.dueAmt - Doc.paidAmt - ${settledAmt})`
 
+/** 0 nothing written off, 1 a part of what was left to pay, 2 all of it. */
+export const writeOffState = `iif(${settledAmt} = 0, 0, iif(${openAmt} > 0, 1, 2))`
+
 /** The header of a document under the names of its kind, as lists and detail pages read it. */
 export function columnsOf(kind: DocumentKind): string {
   const amounts = Object.entries(kind.amounts).map(([column, field]) => `Doc.${column} / 1e4 AS ${field}`)
@@ -25,9 +28,7 @@ export function columnsOf(kind: DocumentKind): string {
     kind.storageType && 'typeName',
     kind.stocked && `Doc.isStocked AS ${kind.stocked.field}`,
     kind.partner && `Doc.partnerId AS ${kind.partner.id}, partner.${kind.partner.name}`,
-    kind.owes &&
-      `${settledAmt} / 1e4 AS hxAmount, iif(${settledAmt} = 0, 0, iif(${openAmt} > 0, 1, 2)) AS hxStatus,
-       ${invoicedAmt} / 1e4 AS invoiceAmt`,
+    kind.owes && `${settledAmt} / 1e4 AS hxAmount, ${invoicedAmt} / 1e4 AS invoiceAmt`,
     kind.preOrder && `${source('=', 'offer')}, ${source('!=', 'order')}`,
   ]
     .filter(Boolean)

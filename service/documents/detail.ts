@@ -1,7 +1,7 @@
 import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { found } from '../refusal.ts'
-import { columnsOf, fromOf } from './columns.ts'
+import { columnsOf, fromOf, writeOffState } from './columns.ts'
 import type { DocumentKind } from './kind.ts'
 
 /** One document with its lines; whoever knows its id may read it. */
@@ -9,7 +9,7 @@ export function documentDetail({ db, user, body }: Call, kind: DocumentKind): Ro
   const { id, lines } = kind
   const doc = found(
     db.one(
-      `SELECT ${columnsOf(kind)}, Doc.createTime, maker.userName AS createUserName, branchName, Doc.accountId, accountName,
+      `SELECT ${columnsOf(kind)}, ${writeOffState} AS hxStatus, Doc.createTime, maker.userName AS createUserName, branchName, Doc.accountId, accountName,
          Doc.sendStatus, Doc.sendName, Doc.sendLinkPhone, Doc.sendAddress, Doc.sendDate, Doc.deliveryCompany, Doc.deliveryNo,
          Doc.deliveryFee / 1e4 AS deliveryFee
        FROM ${fromOf(kind)} JOIN User maker ON maker.userId = Doc.createUserId JOIN Branch b ON b.branchId = Doc.branchId

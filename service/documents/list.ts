@@ -5,11 +5,11 @@ import { visibleDocuments } from '../scope.ts'
 import { columnsOf, fromOf, openAmt } from './columns.ts'
 import type { DocumentKind } from './kind.ts'
 
-/** Out of these documents, those of the kind that the body asks for. */
+/** Out of these documents, those of the kind that the body asks for. Flags are numbers: texts would be converted row by row. */
 export function asked({ user, body }: Call, kind: DocumentKind, documents: Where): Where {
   const where = documents
     .and('Doc.type = ?', kind.type)
-    .andIf(body.text('isWriteBack'), 'Doc.isWriteBack = ?')
+    .andIf(body.number('isWriteBack'), 'Doc.isWriteBack = ?')
     .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
     .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
     .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
@@ -19,17 +19,17 @@ export function asked({ user, body }: Call, kind: DocumentKind, documents: Where
   const end = body.text('busiDateEnd').slice(0, 10)
   if (end) where.and('Doc.busiDate < ?', `${end}U`) // after every time of that day: "T" comes before "U"
   if (kind.subType) where.andIf(body.text(kind.subType), 'Doc.subType = ?')
-  if (kind.stocked) where.andIf(body.text(kind.stocked.field), 'Doc.isStocked = ?')
+  if (kind.stocked) where.andIf(body.number(kind.stocked.field), 'Doc.isStocked = ?')
   if (kind.partner) {
     where.andIf(body.text(kind.partner.id), 'Doc.partnerId = ?')
     const name = body.text(kind.partner.name)
     if (name) where.and(...partnersNamed(kind, user.companyId, name))
   }
-  if (kind.owes) where.andIf(body.text('isInvoice'), 'Doc.isInvoice = ?')
+  if (kind.owes) where.andIf(body.number('isInvoice'), 'Doc.isInvoice = ?')
   if (kind.owes && (body.flag('isNeedHx') || body.text('hxStatus') === '3')) where.and(`${openAmt} != 0`)
   if (kind.preOrder) where.andIf(body.text('orderId'), 'Doc.sourceId = ?')
   if (kind.subType === 'saleType')
-    where.andIf(body.text('saleTypeQueryRange'), `(Doc.subType IN ('2', '3')) = CAST(? AS INTEGER)`)
+    where.andIf(body.number('saleTypeQueryRange'), `(Doc.subType IN ('2', '3')) = ?`)
   const keyword = body.text('searchKey')
   return keyword ? where.and(...holding(kind, user.companyId, keyword)) : where
 }

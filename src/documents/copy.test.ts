@@ -5,7 +5,8 @@ import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { refreshLines, type SavedLine } from './copy'
 import type { GoodsUnit, SkuRow } from './goods/goods'
-import { copySale, type SavedSale } from './kinds/sale/copy'
+import { copySale } from './kinds/sale/copy'
+import type { SavedSale } from './kinds/sale/detail'
 
 vi.mock('@/common/utils/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), showLoading: vi.fn(), hideLoading: vi.fn() }))

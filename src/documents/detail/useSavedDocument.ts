@@ -1,68 +1,61 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { useSavedPictures } from '@/common/page/pictures'
 import { markChanged } from '@/common/page/refreshFlag'
 import { $appUrl } from '@/common/utils/appUrl'
-import { mayDo } from '@/common/utils/permission'
 import type { Numeric } from '@/common/utils/numbers'
+import { mayDo } from '@/common/utils/permission'
 import { post } from '@/common/utils/request'
 import { isOn } from '@/common/utils/settings'
 import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
-import type { WireNames } from '../kind'
 import type { DetailKind, ReadLine, SavedDocument } from './traits'
-
-function readLines(doc: object, names: WireNames): ReadLine[] {
-  const lines = (doc as Record<string, Record<string, Numeric>[]>)[names.lines] ?? []
-  return lines.map(
-    line =>
-      ({
-        ...line,
-        price: line[names.price],
-        count: line[names.count],
-        amt: line[names.amt],
-      }) as unknown as ReadLine,
-  )
-}
 
 /** A saved document with its pictures, and what can still be done with it. */
 export function useSavedDocument<Doc extends SavedDocument>(kind: DetailKind<Doc>, id: string) {
+  const { names } = kind
   const doc = shallowRef<Doc>()
-  const lines = shallowRef<ReadLine[]>([])
   const hasFailed = ref(false)
+  /** The goods' own pictures by SKU. They come later and hold nothing up. */
+  const goodsPictures = shallowRef<Record<string, string>>()
   const changed = () => kind.flags.forEach(markChanged)
   const pictures = useSavedPictures(kind.busiType, () => id, changed)
+
+  const lines = computed(() => {
+    const saved = (doc.value?.[names.lines as keyof Doc] ?? []) as (ReadLine & Record<string, Numeric>)[]
+    return saved.map<ReadLine>(line => ({
+      ...line,
+      price: line[names.price],
+      count: line[names.count],
+      amt: line[names.amt],
+      relativePath: goodsPictures.value?.[line.skuId] ?? line.relativePath,
+    }))
+  })
 
   async function load(): Promise<void> {
     hasFailed.value = false
     const tracked = isOn('Batch') || isOn('Serial')
-    const reply = await post<Doc>(kind.url, {
-      [kind.names.id]: id,
-      ...(tracked && { isQuerySerialAndExpiry: 1 }),
-    })
+    const reply = await post<Doc>(kind.url, { [names.id]: id, ...(tracked && { isQuerySerialAndExpiry: 1 }) })
     hasFailed.value = !reply.invStaus
     if (!reply.invStaus) return toast(kind.failed)
     doc.value = reply.returnData
-    lines.value = readLines(reply.returnData, kind.names)
     pictures.show(reply.returnData.sysAnnexList ?? [])
-    void findPictures()
+    if (!goodsPictures.value) void findGoodsPictures()
   }
 
-  /** The goods' own pictures come later and hold nothing up. */
-  async function findPictures(): Promise<void> {
-    const shown = lines.value
-    const skuIdStrs = shown.map(({ skuId }) => skuId).join(';')
+  async function findGoodsPictures(): Promise<void> {
+    const skuIdStrs = lines.value.map(({ skuId }) => skuId).join(';')
     const reply = await post<{ skuId: string; mainPictureURL: string }[]>($appUrl.URL__Product_MainPicture, {
       skuIdStrs,
     })
     if (!reply.invStaus) return toast('查询图片失败！')
-    if (shown !== lines.value) return
-    const paths = new Map(reply.returnData.map(({ skuId, mainPictureURL }) => [skuId, mainPictureURL]))
-    lines.value = shown.map(line => ({ ...line, relativePath: paths.get(line.skuId) ?? line.relativePath }))
+    goodsPictures.value = Object.fromEntries(
+      reply.returnData.map(({ skuId, mainPictureURL }) => [skuId, mainPictureURL]),
+    )
   }
 
-  /** Changes the document on the service and shows it as it is then; `what` is called so in what the user is told. */
+  /** Changes the document on the service and shows it as it is then; `what` is done with it. */
   async function change(what: string, url: string): Promise<void> {
     showLoading(`正在${what}！`)
-    const reply = await post(url, { [`${kind.names.id}s`]: id })
+    const reply = await post(url, { [`${names.id}s`]: id })
     if (reply.invStaus) {
       changed()
       await load()
@@ -82,7 +75,7 @@ export function useSavedDocument<Doc extends SavedDocument>(kind: DetailKind<Doc
 
   async function changeRemark(remark: string): Promise<boolean> {
     const { url, kept } = kind.changeRemark!
-    const reply = await post(url, { [kind.names.id]: id, remark, ...kept(doc.value!) })
+    const reply = await post(url, { [names.id]: id, remark, ...kept(doc.value!) })
     toast(reply.invStaus ? '修改成功' : reply.invMessage || '修改失败！')
     if (!reply.invStaus) return false
     changed()

@@ -6,13 +6,13 @@ import {
   stockSuffices,
   trackingIsMeant,
 } from '@/documents/checks'
-import { copyLine, type SavedLine } from '@/documents/copy'
+import { copyLine } from '@/documents/copy'
 import { newDocument, type OpenDocument } from '@/documents/document'
 import type { DocumentKind } from '@/documents/kind'
 import { dateText } from '@/common/utils/dates'
-import { fixed, toNumber, type Numeric } from '@/common/utils/numbers'
-import type { Annex } from '@/common/utils/upload'
+import { fixed, toNumber } from '@/common/utils/numbers'
 import { sale } from '.'
+import type { SavedSale } from './detail'
 
 /** A new sale that begins as a saved one: what the customer had before, out of any warehouse. */
 export const saleCopy: DocumentKind = {
@@ -22,24 +22,6 @@ export const saleCopy: DocumentKind = {
   warehouseStaysOpen: true,
   lineNotes: ['giftFlag'],
   checks: [hasLines, stockSuffices, hasAccount, hasPaid, countsAreSet, trackingIsMeant],
-}
-
-export interface SavedSale {
-  customId: string
-  warehouseId: string
-  saleType: number
-  discountRate: Numeric
-  discountAmt: Numeric
-  otherFee: Numeric
-  receiveAmt: Numeric
-  remark: string | null
-  isWriteBack: number
-  sendName: string | null
-  sendLinkPhone: string | null
-  sendAddress: string | null
-  sendDate: string | null
-  sysAnnexList: Annex[] | null
-  sysSaleDetailList: SavedLine[]
 }
 
 export function copySale(saved: SavedSale): OpenDocument {

@@ -3,11 +3,13 @@ import { $businessType } from '@/common/utils/businessType'
 import { money, time, year } from '@/common/utils/filters'
 import { decimal, sum, toNumber, type Numeric } from '@/common/utils/numbers'
 import { flagOf } from '@/common/utils/settings'
+import type { SavedLine } from '@/documents/copy'
 import type { DetailKind, Facts, ReadLine, SavedDocument } from '@/documents/detail/traits'
 import { difference, openAmount } from '@/documents/money'
 import { sale } from '.'
 
-interface SavedSale extends SavedDocument {
+/** A sale as the service tells it; copying, printing and sharing work with the same record. */
+export interface SavedSale extends SavedDocument {
   saleId: string
   saleCode: string
   saleDate: string
@@ -15,6 +17,7 @@ interface SavedSale extends SavedDocument {
   saleType: number
   customId: string
   customName: string
+  warehouseId: string
   warehouseName: string | null
   accountName: string | null
   outStatus: number
@@ -43,6 +46,7 @@ interface SavedSale extends SavedDocument {
   deliveryCompany: string | null
   deliveryNo: string | null
   deliveryFee: Numeric
+  sysSaleDetailList: SavedLine[]
 }
 
 const types = ['批发', '零售', '储值提货', '寄存提货']

@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import { storage } from '@/shell/storage'
+import { saleDetail, type SavedSale } from './detail'
+import { saleList, type SaleRow } from './list'
+
+const sale = (given: Partial<SavedSale>) =>
+  ({
+    ...{
+      isWriteBack: 0,
+      saleType: 0,
+      outStatus: 1,
+      handleAmt: 100.3,
+      receiveAmt: 100,
+      hxStatus: 0,
+      hxAmount: 0,
+    },
+    ...{ depositAmt: null, warehouseName: null },
+    ...given,
+  }) as SavedSale
+
+/** What the page says of a sale's state, and the list's "未结清". */
+function told(doc: SavedSale) {
+  const facts = saleDetail.facts(doc).filter(fact => fact !== false)
+  const settled = facts.find(([caption]) => caption === '核销状态')?.[1]
+  const owes = saleDetail.figures(doc).some(([, , isOpen]) => isOpen)
+  return [saleDetail.stamp(doc)?.[0], settled, owes, saleList.card(doc as unknown as SaleRow).open]
+}
+
+test('a sale is open until money or write-offs cover it to the cent, void sales and pick-ups never are', () => {
+  storage.set('setParasList', [{ paramCode: 'setFinance', paramValue: '1,0', paramStatus: 0 }])
+  expect(told(sale({}))).toEqual(['未结清', '未核销', true, '未结清'])
+  expect(told(sale({ hxStatus: 1, hxAmount: 0.1 }))).toEqual(['未结清', '部分核销', true, '未结清'])
+  expect(told(sale({ hxStatus: 2, hxAmount: 0.3 }))).toEqual(['已结清', '已全部核销', false, false])
+  expect(told(sale({ receiveAmt: 100.3 }))).toEqual(['已结清', undefined, false, false])
+  expect(told(sale({ isWriteBack: 1 }))).toEqual(['已作废', undefined, false, false])
+  expect(told(sale({ saleType: 2 }))).toEqual(['已提货', undefined, false, false])
+
+  storage.set('setParasList', [])
+  expect(told(sale({}))).toEqual([undefined, undefined, true, false])
+})
