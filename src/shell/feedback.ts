@@ -1,10 +1,15 @@
 import { h, reactive, ref } from 'vue'
-import { ActionSheet, showConfirmDialog, showDialog, showToast, Toast } from 'vant'
+import { ActionSheet, closeToast, showConfirmDialog, showDialog, showToast, Toast } from 'vant'
 import { drawOver } from './drawOver'
+
+/** Kept here, because Vant lets the same text, told again, vanish in the first one's time. */
+let toastEnds: ReturnType<typeof setTimeout> | undefined
 
 /** A short text at the top of the screen, without an icon. */
 export function toast(text: string, duration = 2000): void {
-  showToast({ message: text, position: 'top', duration })
+  clearTimeout(toastEnds)
+  showToast({ message: text, position: 'top', duration: 0 })
+  toastEnds = setTimeout(closeToast, duration)
 }
 
 interface Question {
