@@ -56,6 +56,7 @@ export interface WriteOffTraits<Doc> {
   kinds: Record<string, [name: string, page: string]>
 }
 
+/** All that sets the page of one kind of saved document apart. */
 export interface DetailKind<Doc extends SavedDocument> {
   title: string
   busiType: BusinessType
@@ -72,8 +73,8 @@ export interface DetailKind<Doc extends SavedDocument> {
   stamp: (doc: Doc) => [text: string, look?: 'done' | 'void'] | undefined
   figures: (doc: Doc) => Figure[]
   facts: (doc: Doc) => Facts
-  /** Other documents that it belongs to. */
   writeOffs?: WriteOffTraits<Doc>
+  /** What it was turned from. */
   links?: (doc: Doc) => (false | { caption: string; text: string; page: string; params: Params })[]
 
   lines: {

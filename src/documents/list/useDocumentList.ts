@@ -59,7 +59,7 @@ export function useDocumentList<Row extends object>(kind: ListKind<Row>) {
   const narrow = () => find(2)
 
   function choose(menu: number) {
-    // Among sales that never wait for money there are no open ones.
+    // A choice among which nothing waits for money, such as retail sales, takes "未结清" back.
     const { asks } = menus[menu]!.choices[filter.chosen[menu]!]!
     if (asks.isNeedHx === 0) filter.openOnly = false
     narrow()
