@@ -3,6 +3,8 @@ import { createServer, type RequestListener } from 'node:http'
 import { join, resolve } from 'node:path'
 import { getRequestListener } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
+import type { Context } from 'hono'
+import { compress } from 'hono/compress'
 import { Database } from './database.ts'
 import { sampleCompany } from './sample/company.ts'
 import { createService } from './server.ts'
@@ -28,7 +30,11 @@ if (process.argv.includes('--dev')) {
       ? void answer(request, response)
       : vite.middlewares(request, response)
 } else {
-  service.use('*', serveStatic({ root: dist }))
+  // What the build names after its content never changes.
+  const howLong = (path: string) =>
+    path.includes('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache'
+  const onFound = (path: string, context: Context) => context.header('cache-control', howLong(path))
+  service.use('*', compress(), serveStatic({ root: dist, onFound }))
   listener = getRequestListener(service.fetch)
 }
 

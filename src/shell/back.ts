@@ -1,29 +1,31 @@
 import { watch } from 'vue'
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
-import { entryPage } from '@/app.config'
-import { getCurrentPages, pressBack, shownPage } from './pages'
+import { getCurrentPages, isWayOut, pressBack } from './pages'
 
 /** Turns on every way back that lies outside the pages: the browser's, the phone's back key and the swipe. */
 export function watchBackKeys(): void {
-  history.replaceState({ depth: 0 }, '')
-  watch(() => [...getCurrentPages()], followPages, { flush: 'post' })
   window.addEventListener('popstate', () => {
     const byUser = !travelling
     travelling = false
-    if (byUser && depth() < wantedDepth() && !closeTopmost()) void pressBack()
+    if (byUser && depth() < getCurrentPages().length && !closeTopmost()) {
+      if (isWayOut()) return history.back()
+      void pressBack()
+    }
     followPages()
   })
+  // After a reload the entries of the pages that were open are still there.
+  if (depth()) travel(0)
+  else history.replaceState({ depth: 0 }, '')
+  watch(() => getCurrentPages().length, followPages, { flush: 'post' })
 
   if (Capacitor.getPlatform() === 'android') void App.addListener('backButton', pressBackKey)
   if (Capacitor.getPlatform() === 'ios') watchSwipes()
 }
 
-/** From the first page, and always from the sign-in page, the phone's back key leaves the app as it is. */
+/** From the first page the phone's back key leaves the app as it is. */
 async function pressBackKey(): Promise<void> {
-  if (closeTopmost()) return
-  const isSignIn = `/${shownPage.value?.route}` === entryPage
-  if (isSignIn || !(await pressBack())) void App.minimizeApp()
+  if (!closeTopmost() && !(await pressBack())) void App.minimizeApp()
 }
 
 /**
@@ -40,27 +42,22 @@ function closeTopmost(): boolean {
   return true
 }
 
-// ---- the browser's history: one entry for each open page, so that its back key closes the shown one
+// ---- the browser's history: below one entry for each open page lies another, so that its back key is always heard
 
 const depth = () => (history.state as { depth?: number } | null)?.depth ?? 0
 /** The last entry that was made; entries are used again, as browsers skip those made without a tap. */
 let lastEntry = 0
 let travelling = false
 
-/** The first page needs no entry of its own, unless it wants to hear of the back key. */
-function wantedDepth(): number {
-  const pages = getCurrentPages()
-  return Math.max(pages.length - 1, 0) + (pages[0]?.hooks.backPress.length ? 1 : 0)
+function travel(to: number): void {
+  travelling = true
+  history.go(to - depth())
 }
 
 function followPages(): void {
-  const wanted = wantedDepth()
+  const wanted = getCurrentPages().length
   if (travelling || wanted === depth()) return
-  if (wanted <= lastEntry) {
-    travelling = true
-    history.go(wanted - depth())
-    return
-  }
+  if (wanted <= lastEntry) return travel(wanted)
   for (let next = depth() + 1; next <= wanted; next++) history.pushState({ depth: next }, '')
   lastEntry = wanted
 }

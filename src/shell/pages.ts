@@ -7,6 +7,7 @@ import {
   provide,
   reactive,
   shallowReactive,
+  shallowRef,
   type Component,
   type InjectionKey,
 } from 'vue'
@@ -97,7 +98,7 @@ export async function switchTab(path: string): Promise<void> {
   const route = routeOf(path)
   if (!isTabRoute(route)) return reLaunch(path)
   const kept = tabs.get(route)
-  if (kept) coming = undefined
+  if (kept) coming.value = undefined
   const page = kept ?? (await load('alone', path))
   if (!page) return
   change(() => {
@@ -112,6 +113,9 @@ export function navigateBack(delta = 1): void {
   if (kept < stack.length) change(() => stack.splice(kept))
 }
 
+/** Nothing lies below the shown page, and nobody waits to hear of the way back: it leads out of the app. */
+export const isWayOut = () => !coming.value && stack.length === 1 && !stack[0]!.hooks.backPress.length
+
 let asked: Page | undefined
 
 /**
@@ -119,8 +123,8 @@ let asked: Page | undefined
  * unsaved work may keep him. False: nothing lies below, the way back leads out of the app.
  */
 export async function pressBack(): Promise<boolean> {
-  if (coming) {
-    if (coming.place === 'above') coming = undefined
+  if (coming.value) {
+    if (coming.value.place === 'above') coming.value = undefined
     return true
   }
   const page = shownPage.value
@@ -136,10 +140,11 @@ export async function pressBack(): Promise<boolean> {
 }
 
 /** The page that is on its way; another one opened meanwhile overtakes it. */
-let coming: { place: 'above' | 'instead' | 'alone' } | undefined
+const coming = shallowRef<{ place: 'above' | 'instead' | 'alone' }>()
+export const isPageComing = () => !!coming.value
 
 async function load(
-  place: NonNullable<typeof coming>['place'],
+  place: NonNullable<typeof coming.value>['place'],
   path: string,
   params: Params = {},
 ): Promise<Page | undefined> {
@@ -149,13 +154,13 @@ async function load(
     if (value === undefined || value === null || value === '') continue
     query[name] = typeof value === 'object' ? JSON.stringify(value) : String(value)
   }
-  const mine = (coming = { place })
+  const mine = (coming.value = { place })
   const component = await fileOf(route).then(
     page => page.default,
     () => undefined,
   )
-  if (coming !== mine) return
-  coming = undefined
+  if (coming.value !== mine) return
+  coming.value = undefined
   if (!component) return void toast('页面打不开，请检查网络后再试')
   return {
     id: ++lastId,
@@ -173,7 +178,7 @@ const routeOf = (path: string) => path.split('?')[0]!.replace(/^\//, '')
 function change(edit: () => void): void {
   const before = shownPage.value
   // What was to lie on or replace the page shown so far has lost its place.
-  if (coming?.place !== 'alone') coming = undefined
+  if (coming.value?.place !== 'alone') coming.value = undefined
   edit()
   const now = shownPage.value
   if (now !== before) {
@@ -182,12 +187,13 @@ function change(edit: () => void): void {
   }
 }
 
-/** Fetches the pages one by one while the user is idle, so that opening one never waits for the network. */
+/** Fetches the pages one by one while the user is idle, the tabs first, so that opening one never waits for the network. */
 export async function prefetchPages(): Promise<void> {
   files ??= (await import('./routes')).files
-  for (const file of Object.values(files)) {
+  const tabFiles = tabBar.map(({ route }) => `/src/${route}.vue`)
+  for (const path of [...tabFiles, ...Object.keys(files)]) {
     await new Promise(resolve => (window.requestIdleCallback ?? setTimeout)(resolve))
-    await file().catch(() => undefined)
+    await files[path]!().catch(() => undefined)
   }
 }
 

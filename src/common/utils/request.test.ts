@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest'
-import { navigateTo } from '@/shell/pages'
+import { reLaunch } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import { post } from './request'
 
-vi.mock('@/shell/pages', () => ({ navigateTo: vi.fn(), shownPage: { value: { route: 'pages/sale/List' } } }))
+vi.mock('@/shell/pages', () => ({ reLaunch: vi.fn(), shownPage: { value: { route: 'pages/sale/List' } } }))
 afterEach(() => vi.unstubAllGlobals())
 
 const serviceAnswers = (answer: () => Response | Promise<Response>) => {
@@ -41,10 +41,22 @@ test.each([
   expect(await post('/api/a')).toMatchObject({ invStaus: false, invMessage })
 })
 
-test('a lost session opens the sign-in page, and the interrupted work never goes on', async () => {
-  serviceAnswers(() => Response.json({ invStaus: false, invState: '003' }, { status: 401 }))
+test('a lost session opens the sign-in page once, and the interrupted work never goes on', async () => {
+  const answers: (() => void)[] = []
+  serviceAnswers(
+    () =>
+      new Promise(resolve => {
+        answers.push(() => resolve(Response.json({ invStaus: false, invState: '003' }, { status: 401 })))
+      }),
+  )
   const goesOn = vi.fn()
-  void post('/api/a').then(goesOn, goesOn)
-  await vi.waitFor(() => expect(navigateTo).toHaveBeenCalledWith('/pages/login/index'))
+  for (const token of ['former', 'lost', 'lost']) {
+    storage.set('token', token)
+    void post('/api/a').then(goesOn, goesOn)
+  }
+  for (const answer of answers) answer()
+  await vi.waitFor(() => expect(reLaunch).toHaveBeenCalledWith('/pages/login/index'))
+  await new Promise(resolve => setTimeout(resolve))
+  expect(reLaunch).toHaveBeenCalledTimes(1)
   expect(goesOn).not.toHaveBeenCalled()
 })

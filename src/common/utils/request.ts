@@ -1,6 +1,6 @@
 import { build, entryPage, networkTimeout } from '@/app.config'
 import { hideLoading } from '@/shell/feedback'
-import { navigateTo, shownPage } from '@/shell/pages'
+import { reLaunch, shownPage } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 
 /** What every action of the service answers with. */
@@ -26,15 +26,16 @@ export interface PageResult<Row> {
  * so, and the page treats it like any other "no": its mask goes, its text shows, its form stays.
  */
 export async function post<T = unknown>(url: string, data?: object): Promise<ReplyEnvelope<T>> {
+  const token = sessionToken()
   try {
     const response = await fetch(build.serviceAddress + url, {
       method: 'POST',
-      headers: { 'content-type': 'application/json', token: storage.get<string>('token') ?? '' },
+      headers: { 'content-type': 'application/json', token },
       body: data && JSON.stringify(data),
       signal: AbortSignal.timeout(networkTimeout),
     })
     const reply = (await response.json()) as ReplyEnvelope<T>
-    if (reply.invState === '003') return signInAgain()
+    if (reply.invState === '003') return signInAgain(token)
     if (response.ok || reply.invStaus === false) return reply
   } catch {
     // No network, no answer in time, or an answer that is none of the service's.
@@ -42,9 +43,14 @@ export async function post<T = unknown>(url: string, data?: object): Promise<Rep
   return { invStaus: false, invMessage: '网络连接失败，请检查网络后再试', returnData: undefined as T }
 }
 
-/** The interrupted work never goes on: signing in again closes its page. */
-function signInAgain(): Promise<never> {
-  hideLoading()
-  if (`/${shownPage.value?.route}` !== entryPage) void navigateTo(entryPage)
+const sessionToken = () => storage.get<string>('token') ?? ''
+
+/** The interrupted work never goes on, and no way leads back to it. Late answers to a former session change nothing. */
+function signInAgain(refused: string): Promise<never> {
+  if (refused === sessionToken() && `/${shownPage.value?.route}` !== entryPage) {
+    storage.remove('token')
+    hideLoading()
+    void reLaunch(entryPage)
+  }
   return new Promise(() => {})
 }
