@@ -1,8 +1,6 @@
 import { IconApps, IconBox, IconChartBar, IconHome, IconUser } from '@tabler/icons-vue'
 
-export const appName = 'Karvo云进销存'
-export const version = '2.4.2'
-export const versionCode = 100060
+export { version } from '../package.json'
 
 export const entryPage = '/pages/login/index'
 /** Where signing in leads, always by `reLaunch`: the tabs of whoever was here before him are gone. */

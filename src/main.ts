@@ -5,12 +5,14 @@ import '@/styles/tokens.css'
 import '@/styles/app.css'
 import { entryPage } from '@/app.config'
 import { watchBackKeys } from '@/shell/back'
+import { startMonitoringNetWork } from '@/shell/network'
 import { getCurrentPages, navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
 import { restoreStorage } from '@/shell/storage'
 import App from './App.vue'
 
 await restoreStorage()
 watchBackKeys()
+startMonitoringNetWork()
 await reLaunch(entryPage)
 createApp(App).mount('#app')
 requestAnimationFrame(() => setTimeout(prefetchPages)) // after the first picture

@@ -1,9 +1,14 @@
 import { ref } from 'vue'
 import { Network, type ConnectionType } from '@capacitor/network'
+import { toast } from './feedback'
 
 /** The kind of network as last reported: empty until it first changes, "none" when it is lost. */
 export const networkType = ref<ConnectionType | ''>('')
 
-void Network.addListener('networkStatusChange', ({ connectionType }) => {
-  networkType.value = connectionType
-})
+/** Tells the user whenever the network is lost, from the start to the end of the app. */
+export function startMonitoringNetWork(): void {
+  void Network.addListener('networkStatusChange', ({ connectionType }) => {
+    networkType.value = connectionType
+    if (connectionType === 'none') toast('当前无网络，请检查您的网络连接')
+  })
+}

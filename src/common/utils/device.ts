@@ -2,9 +2,6 @@ import { cloud } from '@/shell/cloud'
 import { deviceIds, platform, systemInfo } from '@/shell/device'
 import { now } from './dates'
 
-/** Whether number fields may open the plain number keypad: Android's has a decimal point, the iPhone's has none. */
-export const judgePlatForm = () => platform === 'android'
-
 const families: Record<string, number> = {
   EMUI: 1,
   ColorOS: 3,

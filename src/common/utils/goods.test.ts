@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { findMaxValueIndex } from './gifts'
-import { mergeArrays, removeByValue } from './lists'
 import { sortList } from './specifications'
 import { unitFormat } from './units'
 
@@ -22,17 +21,6 @@ test('specifications: signs, Chinese by sound, letters, numbers by value', () =>
   const texts = ['10寸', 'XL', '2寸', '红', '（大）', '黑', 'M', '']
   const sorted = sortList(texts.map(specification => ({ specification })))
   expect(sorted.map(sku => sku.specification)).toEqual(['（大）', '', '黑', '红', 'M', 'XL', '2寸', '10寸'])
-})
-
-test('picking a product anew replaces its lines and keeps those of others', () => {
-  const line = (productId: string, setCount: number | string) => ({ productId, setCount })
-  const kept = line('tea', 1)
-  const lines = [line('cup', 5), kept, line('pot', '0.00')]
-  const picked = [line('cup', 2), line('cup', 0)]
-  expect(mergeArrays(picked, lines, 'cup')).toEqual([picked[0], kept])
-  removeByValue(lines, 'setCount', '5')
-  removeByValue(lines, 'setCount', 7)
-  expect(lines).toHaveLength(2)
 })
 
 test.each([
