@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Browser, type Page } from 'playwright-core'
 import { afterAll, inject, onTestFinished } from 'vitest'
-import type { ReplyEnvelope } from '@/common/utils/request'
+import type { ReplyEnvelope } from '@/common/request/request'
 import { cameraSwitches } from './camera'
 
 const phone = { width: 390, height: 844 }

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { post } from '@/common/utils/request'
+import { post } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { refreshLines, type SavedLine } from './copy'
@@ -8,7 +8,7 @@ import type { GoodsUnit, SkuRow } from './goods/goods'
 import { copySale } from './kinds/sale/copy'
 import type { SavedSale } from './kinds/sale/detail'
 
-vi.mock('@/common/utils/request', () => ({ post: vi.fn() }))
+vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), showLoading: vi.fn(), hideLoading: vi.fn() }))
 beforeEach(() =>
   storage.set('setParasList', [{ paramCode: 'setExamine', paramValue: '0,0,1', paramStatus: 0 }]),

@@ -1,9 +1,9 @@
-import { $appUrl } from '@/common/utils/appUrl'
-import { addMonths, today } from '@/common/utils/dates'
-import { toNumber } from '@/common/utils/numbers'
-import type { Custom } from '@/common/utils/partners'
-import { getCustomPeriodInitAmt } from '@/common/utils/publicRequest'
-import { post, type PageResult } from '@/common/utils/request'
+import { $appUrl } from '@/common/request/appUrl'
+import { getCustomPeriodInitAmt } from '@/common/request/publicRequest'
+import { post, type PageResult } from '@/common/request/request'
+import type { Custom } from '@/common/trade/partners'
+import { addMonths, today } from '@/common/values/dates'
+import { toNumber } from '@/common/values/numbers'
 
 /** Why a customer may not be sold to: what he is told when he is chosen, and what stops the save. */
 export interface Lock {

@@ -1,5 +1,5 @@
-import type { BusinessType } from '@/common/utils/businessType'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
+import type { BusinessType } from '@/common/trade/businessType'
 import type { PickerKind } from '@/components/pickers/kind'
 import type { CartTraits } from './cart/traits'
 import type { OpenDocument } from './document'

@@ -1,6 +1,6 @@
-import type { SkuLocation } from '@/common/utils/publicRequest'
-import type { Numeric } from '@/common/utils/numbers'
-import { UUID } from '@/common/utils/uuid'
+import type { SkuLocation } from '@/common/request/publicRequest'
+import type { Numeric } from '@/common/values/numbers'
+import { UUID } from '@/common/values/uuid'
 import type { PriceName } from './prices'
 
 /** What one unit of a SKU costs, by the name of each price. */

@@ -1,4 +1,4 @@
-import { decimal, fixed, product, round, sum, toNumber, type Numeric } from '@/common/utils/numbers'
+import { decimal, fixed, product, round, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import type { Line } from './line'
 
 /** The amounts of one line; without tax `realAmt` is the plain amount. */

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Custom } from '@/common/utils/partners'
+import type { Custom } from '@/common/trade/partners'
 import { storage } from '@/shell/storage'
 import { changeCustomer, forgetSource, offeredPrices, priceNames, priceOf, type PriceName } from './prices'
 import { testLine } from './testLine'

@@ -1,4 +1,4 @@
-import { toNumber } from '@/common/utils/numbers'
+import { toNumber } from '@/common/values/numbers'
 import type { Line } from './line'
 
 export type Gap = 'serial' | 'batch' | null

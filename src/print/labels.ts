@@ -1,4 +1,4 @@
-import { fixed, toNumber, type Numeric } from '@/common/utils/numbers'
+import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
 
 /** How the company prints its goods labels. The flags say 0 for what is printed, 1 for what is left out. */
 export interface LabelSettings {

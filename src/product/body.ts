@@ -1,6 +1,6 @@
-import { addDays } from '@/common/utils/dates'
-import { toNumber } from '@/common/utils/numbers'
-import { listPrices } from '@/common/utils/prices'
+import { listPrices } from '@/common/trade/prices'
+import { addDays } from '@/common/values/dates'
+import { toNumber } from '@/common/values/numbers'
 import { hasSerials, type OpeningStock, type Prices, type Product } from './product'
 
 const pricesOf = (row: Prices) =>

@@ -1,5 +1,5 @@
-import { toNumber } from '@/common/utils/numbers'
-import { listPrices } from '@/common/utils/prices'
+import { listPrices } from '@/common/trade/prices'
+import { toNumber } from '@/common/values/numbers'
 import { hasSerials, type OpeningStock, type Prices, type Product, type Sku } from './product'
 
 /** A price, a count or a ratio as one may type it; an empty field is 0. */

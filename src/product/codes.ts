@@ -1,7 +1,7 @@
-import { $appUrl } from '@/common/utils/appUrl'
-import { dateText } from '@/common/utils/dates'
-import { toNumber } from '@/common/utils/numbers'
-import { post } from '@/common/utils/request'
+import { $appUrl } from '@/common/request/appUrl'
+import { post } from '@/common/request/request'
+import { dateText } from '@/common/values/dates'
+import { toNumber } from '@/common/values/numbers'
 import type { Product, Sku } from './product'
 
 /** Whether other goods, or another unit or SKU of these, carry the code. */

@@ -1,8 +1,8 @@
 import type { Picture } from '@/common/page/pictures'
-import { fixed, sum, toNumber, type Numeric } from '@/common/utils/numbers'
-import type { ListPrices } from '@/common/utils/prices'
-import { pictureUrl } from '@/common/utils/upload'
-import { UUID } from '@/common/utils/uuid'
+import { pictureUrl } from '@/common/request/upload'
+import type { ListPrices } from '@/common/trade/prices'
+import { fixed, sum, toNumber, type Numeric } from '@/common/values/numbers'
+import { UUID } from '@/common/values/uuid'
 import type { Batch } from '@/documents/line'
 import { getCurrentPages, thisPage } from '@/shell/pages'
 

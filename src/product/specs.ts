@@ -1,4 +1,4 @@
-import { UUID } from '@/common/utils/uuid'
+import { UUID } from '@/common/values/uuid'
 import { newSku, type Product, type Spec, type SpecValue } from './product'
 
 const mostSpecs = 4

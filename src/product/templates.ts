@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
-import { $appUrl } from '@/common/utils/appUrl'
-import { post, type PageResult } from '@/common/utils/request'
+import { $appUrl } from '@/common/request/appUrl'
+import { post, type PageResult } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 
 /** A specification that the shop keeps ready for new goods: 颜色 with 白色, 蓝色 and 黄色. */

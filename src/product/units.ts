@@ -1,5 +1,5 @@
-import { decimal, fixed } from '@/common/utils/numbers'
-import { listPrices } from '@/common/utils/prices'
+import { listPrices } from '@/common/trade/prices'
+import { decimal, fixed } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { isNumber } from './checks'

@@ -1,4 +1,4 @@
-import { $appUrl } from '@/common/utils/appUrl'
+import { $appUrl } from '@/common/request/appUrl'
 import { navigateTo, type PageState } from '@/shell/pages'
 import { useSelectionReturn } from './selection'
 

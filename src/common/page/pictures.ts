@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, shallowRef } from 'vue'
-import { $appUrl } from '@/common/utils/appUrl'
-import { post } from '@/common/utils/request'
-import { pictureUrl, uploadPictures, type Annex, type Picked } from '@/common/utils/upload'
+import { $appUrl } from '@/common/request/appUrl'
+import { post } from '@/common/request/request'
+import { pictureUrl, uploadPictures, type Annex, type Picked } from '@/common/request/upload'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
 
 export interface Picture extends Picked {

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { post } from '@/common/utils/request'
+import { post } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 
 /** A class of goods, partners or money as the service sends it. */

@@ -1,9 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { post } from '@/common/utils/request'
+import { post } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 import { usePagedList } from './usePagedList'
 
-vi.mock('@/common/utils/request', () => ({ post: vi.fn() }))
+vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
 
 /** The questions asked so far; each is answered when the test says so. */

@@ -1,5 +1,5 @@
 import { reactive, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
-import { post, type PageResult } from '@/common/utils/request'
+import { post, type PageResult } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 
 type Status = 'loadmore' | 'loading' | 'nomore' | 'failed'

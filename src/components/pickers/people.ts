@@ -1,5 +1,5 @@
-import { $appUrl } from '@/common/utils/appUrl'
-import { getBranchInfo, isMultiStore, ownBranch } from '@/common/utils/scope'
+import { $appUrl } from '@/common/request/appUrl'
+import { getBranchInfo, isMultiStore, ownBranch } from '@/common/session/scope'
 import type { PickerKind } from './kind'
 
 export interface Staff {

@@ -1,6 +1,6 @@
-import { $appUrl } from '@/common/utils/appUrl'
-import { post } from '@/common/utils/request'
-import { getBranchInfo, isMultiStore, ownBranch } from '@/common/utils/scope'
+import { $appUrl } from '@/common/request/appUrl'
+import { post } from '@/common/request/request'
+import { getBranchInfo, isMultiStore, ownBranch } from '@/common/session/scope'
 import { modal, toast } from '@/shell/feedback'
 import type { Obstacle, PickerKind } from './kind'
 

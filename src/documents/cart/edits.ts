@@ -1,4 +1,4 @@
-import { decimal, round, type Numeric } from '@/common/utils/numbers'
+import { decimal, round, type Numeric } from '@/common/values/numbers'
 import { newLine, type Line, type LineDiscount } from '../line'
 import { priceFromAmount } from '../money'
 import { forgetSource } from '../prices'

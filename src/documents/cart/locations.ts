@@ -1,4 +1,4 @@
-import { getProductSkuLocation, type SkuLocation } from '@/common/utils/publicRequest'
+import { getProductSkuLocation, type SkuLocation } from '@/common/request/publicRequest'
 import type { OpenDocument } from '../document'
 import type { Line } from '../line'
 

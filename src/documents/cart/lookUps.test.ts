@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { post } from '@/common/utils/request'
+import { post } from '@/common/request/request'
 import { storage } from '@/shell/storage'
 import type { OpenDocument } from '../document'
 import type { Line } from '../line'
@@ -8,7 +8,7 @@ import { applyLastPrices } from './lastPrices'
 import { findLocations } from './locations'
 import { testLine } from '../testLine'
 
-vi.mock('@/common/utils/request', () => ({ post: vi.fn() }))
+vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
 beforeEach(() => storage.clear())
 

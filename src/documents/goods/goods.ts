@@ -1,4 +1,4 @@
-import { decimal, type Numeric } from '@/common/utils/numbers'
+import { decimal, type Numeric } from '@/common/values/numbers'
 import { newLine, ordinaryLine, type Line, type Prices } from '../line'
 import type { OpenDocument } from '../document'
 import { startPrice } from '../prices'

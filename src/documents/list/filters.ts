@@ -1,6 +1,6 @@
 import { kvoAccount, kvoBranch, kvoBusiUser, kvoCreateUser, kvoWarehouse } from '@/components/pickers'
 import type { PickerKind } from '@/components/pickers/kind'
-import { customKind, supplierKind, type PartnerKind } from '@/common/utils/partners'
+import { customKind, supplierKind, type PartnerKind } from '@/common/trade/partners'
 
 /** A row of the filter panel behind which a record is chosen; its id goes into the query under `field`. */
 export interface FilterCell {

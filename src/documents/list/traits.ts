@@ -1,6 +1,6 @@
 import type { RefreshFlag } from '@/common/page/refreshFlag'
-import type { BusinessType } from '@/common/utils/businessType'
-import type { Numeric } from '@/common/utils/numbers'
+import type { BusinessType } from '@/common/trade/businessType'
+import type { Numeric } from '@/common/values/numbers'
 import type { FilterCell, PartnerFilter } from './filters'
 
 /** Fields of a query; an empty one narrows nothing. */

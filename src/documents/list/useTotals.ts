@@ -1,5 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-import { post } from '@/common/utils/request'
+import { post } from '@/common/request/request'
 import type { Totals } from './traits'
 
 /** The sums that go with the rows of a list. They vanish when the answer to a new question takes long, or fails. */

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
-import { post } from '@/common/utils/request'
+import { post } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 import { newDocument } from '../document'
 import type { GoodsUnit, SkuRow } from '../goods/goods'
@@ -10,7 +10,7 @@ import type { Line } from '../line'
 import { testLine } from '../testLine'
 import { takeCode } from './codes'
 
-vi.mock('@/common/utils/request', () => ({ post: vi.fn() }))
+vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
 
 const unit = (unitId: string, ratio: number, barCode: string) =>

@@ -1,5 +1,5 @@
-import { money, year } from '@/common/utils/filters'
-import { round } from '@/common/utils/numbers'
+import { money, year } from '@/common/values/filters'
+import { round } from '@/common/values/numbers'
 import type { CartTraits } from '@/documents/cart/traits'
 import { serialsFit, stockSuffices } from '@/documents/checks'
 import type { Line } from '@/documents/line'

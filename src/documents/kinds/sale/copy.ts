@@ -9,8 +9,8 @@ import {
 import { copyLine } from '@/documents/copy'
 import { newDocument, type OpenDocument } from '@/documents/document'
 import type { DocumentKind } from '@/documents/kind'
-import { dateText } from '@/common/utils/dates'
-import { fixed, toNumber } from '@/common/utils/numbers'
+import { dateText } from '@/common/values/dates'
+import { fixed, toNumber } from '@/common/values/numbers'
 import { sale } from '.'
 import type { SavedSale } from './detail'
 

@@ -1,6 +1,6 @@
-import { $appUrl } from '@/common/utils/appUrl'
-import { $businessType } from '@/common/utils/businessType'
-import { shownSaleFields } from '@/common/utils/saleFields'
+import { $appUrl } from '@/common/request/appUrl'
+import { $businessType } from '@/common/trade/businessType'
+import { shownSaleFields } from '@/common/trade/saleFields'
 import {
   countsAreSet,
   creditAllows,

@@ -1,5 +1,5 @@
-import { $businessType } from '@/common/utils/businessType'
-import { money } from '@/common/utils/filters'
+import { $businessType } from '@/common/trade/businessType'
+import { money } from '@/common/values/filters'
 import type { ListKind } from '@/documents/list/traits'
 import { navigateTo } from '@/shell/pages'
 import { saleList, type SaleRow } from './list'

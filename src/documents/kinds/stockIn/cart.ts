@@ -1,5 +1,5 @@
-import { money } from '@/common/utils/filters'
-import { goodsTitle } from '@/common/utils/specifications'
+import { goodsTitle } from '@/common/trade/specifications'
+import { money } from '@/common/values/filters'
 import type { CartTraits } from '@/documents/cart/traits'
 import { serialsFit } from '@/documents/checks'
 

@@ -1,7 +1,7 @@
-import { $appUrl } from '@/common/utils/appUrl'
-import { $businessType } from '@/common/utils/businessType'
-import { time } from '@/common/utils/filters'
-import type { Numeric } from '@/common/utils/numbers'
+import { $appUrl } from '@/common/request/appUrl'
+import { $businessType } from '@/common/trade/businessType'
+import { time } from '@/common/values/filters'
+import type { Numeric } from '@/common/values/numbers'
 import type { DetailKind, SavedDocument } from '@/documents/detail/traits'
 import { stockIn } from '.'
 

@@ -1,6 +1,6 @@
 import { kvoInType } from '@/components/pickers'
-import { $appUrl } from '@/common/utils/appUrl'
-import { $businessType } from '@/common/utils/businessType'
+import { $appUrl } from '@/common/request/appUrl'
+import { $businessType } from '@/common/trade/businessType'
 import { countsAreSet, hasLines, hasType, trackingIsMeant } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { cart } from './cart'

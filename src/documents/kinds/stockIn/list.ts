@@ -1,7 +1,7 @@
 import { kvoInType } from '@/components/pickers'
-import { $appUrl } from '@/common/utils/appUrl'
-import { $businessType } from '@/common/utils/businessType'
-import type { Numeric } from '@/common/utils/numbers'
+import { $appUrl } from '@/common/request/appUrl'
+import { $businessType } from '@/common/trade/businessType'
+import type { Numeric } from '@/common/values/numbers'
 import { byWarehouse } from '@/documents/list/filters'
 import type { ListKind } from '@/documents/list/traits'
 

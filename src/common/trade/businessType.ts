@@ -1,6 +1,6 @@
 import { toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
-import { $Permission } from './permission'
+import { $Permission } from '@/common/session/permission'
 
 /** The numbers by which the app and the service name every kind of record. */
 const types = {

@@ -1,5 +1,5 @@
-import { $appUrl } from './appUrl'
-import type { Numeric } from './numbers'
+import { $appUrl } from '@/common/request/appUrl'
+import type { Numeric } from '@/common/values/numbers'
 
 interface Partner {
   classId: string

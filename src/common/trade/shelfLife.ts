@@ -1,5 +1,5 @@
-import { today } from './dates'
-import { year } from './filters'
+import { today } from '@/common/values/dates'
+import { year } from '@/common/values/filters'
 
 const day = 86_400_000
 

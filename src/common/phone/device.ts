@@ -1,6 +1,6 @@
 import { cloud } from '@/shell/cloud'
 import { deviceIds, platform, systemInfo } from '@/shell/device'
-import { now } from './dates'
+import { now } from '@/common/values/dates'
 
 const families: Record<string, number> = {
   EMUI: 1,

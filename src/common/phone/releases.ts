@@ -2,8 +2,8 @@ import { build, version } from '@/app.config'
 import { openApp } from '@/shell/apps'
 import { modal, toast } from '@/shell/feedback'
 import { platform } from '@/shell/device'
-import { $appUrl } from './appUrl'
-import { post, type PageResult } from './request'
+import { $appUrl } from '@/common/request/appUrl'
+import { post, type PageResult } from '@/common/request/request'
 
 /** A released version of the app. */
 export interface Release {

@@ -1,5 +1,5 @@
 import Big from 'big.js'
-import { decimal, round, type Numeric } from './numbers'
+import { decimal, round, type Numeric } from '@/common/values/numbers'
 
 /** A unit in which a product is counted. */
 export interface ProductUnit {

@@ -1,4 +1,4 @@
-import { toNumber } from './numbers'
+import { toNumber } from '@/common/values/numbers'
 
 const groups = [/^[\u4e00-\u9fa5]/, /^[a-z]/i, /^\d/]
 /** Signs before Chinese, Chinese before letters, letters before digits. */

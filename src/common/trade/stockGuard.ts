@@ -1,8 +1,8 @@
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
-import { toNumber, type Numeric } from './numbers'
-import { isOn } from './settings'
+import { isOn } from '@/common/session/settings'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 
 /** A line of goods that leave stock; `avalidCount` is what can be had, in the line's own unit. */
 type Line<Count extends string> = { avalidCount?: Numeric } & { [name in Count]?: Numeric }

@@ -1,6 +1,6 @@
 import { storage } from '@/shell/storage'
-import { $appUrl } from './appUrl'
-import { post, type ReplyEnvelope } from './request'
+import { $appUrl } from '@/common/request/appUrl'
+import { post, type ReplyEnvelope } from '@/common/request/request'
 
 /** The session: each field lies in storage under its own name. */
 const sessionKeys = [

@@ -1,8 +1,8 @@
 import { build, networkTimeout } from '@/app.config'
 import { modal } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
-import { dateText } from './dates'
-import { UUID } from './uuid'
+import { dateText } from '@/common/values/dates'
+import { UUID } from '@/common/values/uuid'
 
 /** A stored picture, as records keep it. */
 export interface Annex {

@@ -1,9 +1,9 @@
 import { toast } from '@/shell/feedback'
 import { $appUrl } from './appUrl'
-import { addMonths, today } from './dates'
-import { decimal, type Numeric } from './numbers'
+import { addMonths, today } from '@/common/values/dates'
+import { decimal, type Numeric } from '@/common/values/numbers'
 import { post, type PageResult } from './request'
-import { flagOf } from './settings'
+import { flagOf } from '@/common/session/settings'
 
 /** Questions that documents of several kinds ask. None rejects: whatever fails gives the empty answer. */
 

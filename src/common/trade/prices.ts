@@ -1,5 +1,5 @@
-import type { Numeric } from './numbers'
-import { getBranchInfo } from './scope'
+import { getBranchInfo } from '@/common/session/scope'
+import type { Numeric } from '@/common/values/numbers'
 
 /** The prices that goods are listed at, in the order of all pages, each with the right to see it. */
 export const listPrices = [

@@ -1,5 +1,5 @@
 import Big from 'big.js'
-import { decimal, sum, type Numeric } from './numbers'
+import { decimal, sum, type Numeric } from '@/common/values/numbers'
 
 /** A step of a combo: so many goods bought earn one round of its gifts. */
 export interface GiftTier {

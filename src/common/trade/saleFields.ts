@@ -1,4 +1,4 @@
-import { flagOf } from './settings'
+import { flagOf } from '@/common/session/settings'
 
 /** The optional fields of the sale form, in the order in which the company's setting "Sale" holds their flags. */
 export const saleFields = {

@@ -1,6 +1,6 @@
 import { storage } from '@/shell/storage'
-import { $appUrl } from './appUrl'
-import { post } from './request'
+import { $appUrl } from '@/common/request/appUrl'
+import { post } from '@/common/request/request'
 import { getBranchInfo, isMultiStore } from './scope'
 
 /** A setting of the company, as the service keeps it. */
