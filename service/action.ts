@@ -12,7 +12,7 @@ export interface Call {
   folder: string
 }
 
-export type OpenCall = Omit<Call, 'user'>
+type OpenCall = Omit<Call, 'user'>
 
 export type Action =
   | { open: true; run: (call: OpenCall) => unknown }

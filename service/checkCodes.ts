@@ -32,7 +32,7 @@ export function spendCode(subject: string, code: string): boolean {
 export const newDigits = (length: number) => String(randomInt(10 ** length)).padStart(length, '0')
 
 /** What a text message's code is for; one for each purpose is valid at a time. */
-export type SmsPurpose = 1 | 2
+type SmsPurpose = 1 | 2
 const smsSubject = (phone: string, purpose: SmsPurpose) => `sms ${purpose} ${phone}`
 
 /** A new code for a phone, at most one a minute. */

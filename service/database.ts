@@ -12,7 +12,8 @@ export class Database {
   readonly #statements = new Map<string, StatementSync>()
 
   constructor(path: string) {
-    this.#file = new DatabaseSync(path)
+    // Another process on the same file, such as a second start, is waited for.
+    this.#file = new DatabaseSync(path, { timeout: 5000 })
     // FULL: what was answered as saved is on the disk, whatever happens to the process or the machine.
     this.#file.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON')
     this.#migrate()

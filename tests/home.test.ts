@@ -81,6 +81,9 @@ test('while the service is gone every tab says so and stays usable, and goes on 
   const { page } = await openApp(service)
   await signIn(page, service.account)
   await page.waitForLoadState('networkidle')
+  await page.context().setOffline(true)
+  await page.getByText('当前无网络，请检查您的网络连接').waitFor()
+  await page.context().setOffline(false)
   const sales = await page.locator('.money').first().innerText()
 
   await service.stop()

@@ -25,6 +25,29 @@ test('back closes what lies on top, then the page, and on a tab the phone leaves
   await expect.poll(leavings).toBe(1)
 })
 
+test('in a browser back closes a popup over a tab, and after a reload leads to no page that is gone', async () => {
+  const { page, service } = await openApp()
+  await signIn(page, service.account)
+  const aboutReset = page.getByPlaceholder('填写登录密码')
+  await page.getByRole('tab', { name: '我的' }).click()
+  await page.getByText('系统重置').click()
+  await aboutReset.waitFor()
+  await page.goBack()
+  await aboutReset.waitFor({ state: 'hidden' })
+
+  const messages = page.getByLabel('消息')
+  await page.getByRole('tab', { name: '首页' }).click()
+  await messages.click()
+  await messages.waitFor({ state: 'hidden' })
+  await page.reload()
+  await messages.click()
+  await messages.waitFor({ state: 'hidden' })
+  await page.goBack()
+  await messages.waitFor()
+  await page.goBack()
+  await page.waitForURL('about:blank')
+})
+
 test('a page that does not arrive is told, and opens once the network is back', async () => {
   const { page } = await openApp()
   await page.route(/assets\/findPW/, call => call.abort())

@@ -76,7 +76,7 @@ export const sale: DocumentKind = {
   earns: doc => doc.paidAmt,
 }
 
-export const otherStockIn: DocumentKind = {
+const otherStockIn: DocumentKind = {
   type: 700,
   name: 'Instorage',
   id: 'instorageId',

@@ -4,7 +4,7 @@ import { refuseIf } from '../refusal.ts'
 /** Retail, wholesale, lowest selling and purchase price: of a unit, or of a SKU where a product has several. */
 export const priceNames = ['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice'] as const
 
-export type Prices = Record<(typeof priceNames)[number], number>
+type Prices = Record<(typeof priceNames)[number], number>
 
 export function pricesFrom(row: Body): Prices {
   const prices = Object.fromEntries(priceNames.map(name => [name, row.amount(name) ?? 0])) as Prices

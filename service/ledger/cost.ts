@@ -8,7 +8,7 @@ interface Move {
 }
 
 /** What lies in stock after a movement: how much, what it is worth, and what one main unit costs. */
-export interface Balance {
+interface Balance {
   count: number
   amt: number
   price: number

@@ -3,7 +3,7 @@ import type { Database } from '../database.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { Source } from './stock.ts'
 
-export const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 } as const
+const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 } as const
 
 interface Line {
   skuId: string

@@ -102,7 +102,7 @@ function guardStock(
   for (const { skuId, warehouseId } of moves) refuseIf(availableStock(db, skuId, warehouseId) < 0, message)
 }
 
-export const availableStock = (db: Database, skuId: string, warehouseId: string) =>
+const availableStock = (db: Database, skuId: string, warehouseId: string) =>
   db.value(
     'SELECT coalesce(sum(realCount - woutCount), 0) FROM Stock WHERE skuId = ? AND warehouseId = ?',
     skuId,

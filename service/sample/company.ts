@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { answer } from '../answer.ts'
 import { createCompany } from '../company.ts'
@@ -42,10 +42,10 @@ export function sampleCompany(db: Database, folder: string): { loginName: string
       const act: Act = <T>(path: string, body = {}) => answer(db, folder, path, token, body) as T
       for (const chapter of chapters) chapter(act, { password, folder })
       endSessions(db, userId)
+      writeFileSync(note, password, { mode: 0o600 })
     })
-    writeFileSync(note, password, { mode: 0o600 })
   }
-  const password = readFileSync(note, 'utf8')
+  const password = existsSync(note) ? readFileSync(note, 'utf8') : ''
   const hash = db.value<string>('SELECT passwordHash FROM User WHERE loginName = ?', loginName)
   return { loginName, password: isPassword(password, hash) ? password : '（已修改）' }
 }

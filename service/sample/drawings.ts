@@ -174,7 +174,6 @@ const colours: Record<string, [main: number, deep: number, accent: number]> = {
 }
 
 export const colourNames = Object.keys(colours)
-export const shapeNames = Object.keys(shapes)
 
 const steps = 7
 /** Each pixel is a tone, or a tone laid thinly over another one, which keeps the edges smooth. */

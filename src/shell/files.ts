@@ -2,7 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { networkTimeout } from '@/app.config'
 
 /** A file that was downloaded: into the phone's cache, or into the browser's memory. */
-export interface DownloadedFile {
+interface DownloadedFile {
   name: string
   address: string
 }

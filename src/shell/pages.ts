@@ -21,7 +21,7 @@ export type Params = Record<string, unknown>
 // Other pages on the stack read and write a page's state by the names they agreed on.
 export type PageState = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
 
-export type Hook = 'show' | 'hide' | 'backPress' | 'pullDownRefresh' | 'reachBottom'
+type Hook = 'show' | 'hide' | 'backPress' | 'pullDownRefresh' | 'reachBottom'
 
 export interface Page {
   readonly id: number
@@ -60,7 +60,7 @@ export const shownPage = computed(() => stack.at(-1))
 export const keptPages = computed(() => [...tabs.values(), ...stack.filter(page => !page.isTab)])
 
 export const getCurrentPages = (): readonly Page[] => stack
-export const isTabRoute = (route: string) => tabBar.some(tab => tab.route === route)
+const isTabRoute = (route: string) => tabBar.some(tab => tab.route === route)
 
 // ---- opening and closing
 

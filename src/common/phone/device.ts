@@ -21,7 +21,7 @@ const families: Record<string, number> = {
 }
 
 /** The phone's family as registrations name it; 0 for every other. Family 3 also leaves a record of its system. */
-export async function getRegisterPhoneType(): Promise<number> {
+async function getRegisterPhoneType(): Promise<number> {
   const data = await systemInfo()
   const family = families[data.romName] ?? 0
   if (family === 3) void cloud.add('sys_tem_info', { data, time: now() })

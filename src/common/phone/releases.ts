@@ -6,7 +6,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { post, type PageResult } from '@/common/request/request'
 
 /** A released version of the app. */
-export interface Release {
+interface Release {
   version: string
   versionContent: string
   /** Where its Android package lies. */

@@ -25,7 +25,7 @@ export async function getProductSkuLocation(skus: Sku[], warehouseId: string): P
   return reply.invStaus ? reply.returnData : []
 }
 
-export interface SkuStock extends Sku {
+interface SkuStock extends Sku {
   /** What can be had, in the main unit. */
   avalidCount: Numeric
   status: number

@@ -70,7 +70,7 @@ export const $login = {
 }
 
 /** "10002A" for each action that a role allows, each once. */
-export function permissionCodes(menus: MenuFlags[]): string[] {
+function permissionCodes(menus: MenuFlags[]): string[] {
   const codes = menus.flatMap(({ menuCode, menuValue }) =>
     letters.filter((_, position) => menuValue?.[position] === '1').map(letter => menuCode + letter),
   )

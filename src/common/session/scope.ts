@@ -1,7 +1,7 @@
 import { storage } from '@/shell/storage'
 
 /** Who the user is and what he may see, for the pages. */
-export interface BranchInfo {
+interface BranchInfo {
   branchId: string
   branchName: string
   currentBranchIsMain: number

@@ -2,7 +2,7 @@ import Big from 'big.js'
 import { decimal, sum, type Numeric } from '@/common/values/numbers'
 
 /** A step of a combo: so many goods bought earn one round of its gifts. */
-export interface GiftTier {
+interface GiftTier {
   /** Goods bought. */
   numCount: Numeric
   /** Goods that earn one round; 0 while the step's amount is not reached. */

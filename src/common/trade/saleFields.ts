@@ -15,7 +15,7 @@ export const saleFields = {
   annexList: '附件',
   remark: '备注',
 }
-export type SaleField = keyof typeof saleFields
+type SaleField = keyof typeof saleFields
 
 /** Which of them the company wants to see: all that it did not hide. A hidden field keeps its value. */
 export const shownSaleFields = () =>

@@ -1,9 +1,3 @@
-/** Of the records that share a value, only the first. */
-export function unique<T>(list: T[], key: keyof T): T[] {
-  const seen = new Set<unknown>()
-  return list.filter(record => !seen.has(record[key]) && seen.add(record[key]))
-}
-
 /** The records in groups that share a value, each group where its first record stood: a list's rows by day. */
 export function groupBy<T>(list: T[], valueOf: (record: T) => string): Record<string, T[]> {
   const groups: Record<string, T[]> = {}

@@ -3,7 +3,7 @@ import { usePagedList } from '@/common/page/usePagedList'
 import { onReachBottom } from '@/shell/pages'
 
 /** One entry of the menu that narrows a list to goods in some state: its caption, and what it asks the service for. */
-export interface GoodsState {
+interface GoodsState {
   text: string
   asks: object
 }

@@ -2,7 +2,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { getBranchInfo, isMultiStore, ownBranch } from '@/common/session/scope'
 import type { PickerKind } from './kind'
 
-export interface Staff {
+interface Staff {
   userId: string
   userName: string
 }

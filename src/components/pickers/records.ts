@@ -2,7 +2,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { ownBranch } from '@/common/session/scope'
 import type { PickerKind } from './kind'
 
-export interface Account {
+interface Account {
   accountId: string
   accountName: string
   /** 1 = new documents begin with it. */
@@ -50,7 +50,7 @@ export const kvoArea: PickerKind<{ areaId: string; areaCode: string; warehouseNa
   all: () => '全部',
 }
 
-export interface SkuLocation {
+interface SkuLocation {
   skuId: string
   locationId: string
   locationCode: string
