@@ -1,7 +1,7 @@
 import { allowed, signedIn, type Actions } from '../action.ts'
 import { stockLater, voidDocument } from './change.ts'
 import { kinds, type DocumentKind } from './kind.ts'
-import { lastPrices } from './lastPrices.ts'
+import { lastPriceActions } from './lastPrices.ts'
 import { documentDetail } from './detail.ts'
 import { documentPage } from './list.ts'
 import { saveDocument } from './save.ts'
@@ -20,4 +20,10 @@ function actionsOf(kind: DocumentKind): Actions {
   }
 }
 
-export const documents: Actions = Object.assign({}, ...kinds.map(actionsOf), sales, lastPrices, writeOffs)
+export const documents: Actions = Object.assign(
+  {},
+  ...kinds.map(actionsOf),
+  sales,
+  lastPriceActions,
+  writeOffs,
+)

@@ -1,25 +1,23 @@
 import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
-import { found } from '../refusal.ts'
 import { columnsOf, fromOf, writeOffState } from './columns.ts'
 import type { DocumentKind } from './kind.ts'
+import { documentInReach } from './reach.ts'
 
-/** One document with its lines; whoever knows its id may read it. */
-export function documentDetail({ db, user, body }: Call, kind: DocumentKind): Row {
+/** One document with its lines. */
+export function documentDetail(call: Call, kind: DocumentKind): Row {
+  const { db, body } = call
   const { id, lines } = kind
-  const doc = found(
-    db.one(
-      `SELECT ${columnsOf(kind)}, ${writeOffState} AS hxStatus, Doc.createTime, maker.userName AS createUserName, branchName, Doc.accountId, accountName,
+  const { docId } = documentInReach(call, kind.type, body.text(id))
+  const doc = db.one(
+    `SELECT ${columnsOf(kind)}, ${writeOffState} AS hxStatus, Doc.createTime, maker.userName AS createUserName, branchName, Doc.accountId, accountName,
          Doc.sendStatus, Doc.sendName, Doc.sendLinkPhone, Doc.sendAddress, Doc.sendDate, Doc.deliveryCompany, Doc.deliveryNo,
          Doc.deliveryFee / 1e4 AS deliveryFee
        FROM ${fromOf(kind)} JOIN User maker ON maker.userId = Doc.createUserId JOIN Branch b ON b.branchId = Doc.branchId
          LEFT JOIN Account a ON a.accountId = Doc.accountId
-       WHERE Doc.docId = ? AND Doc.companyId = ? AND Doc.type = ?`,
-      body.text(id),
-      user.companyId,
-      kind.type,
-    ),
-  )
+       WHERE Doc.docId = ?`,
+    docId,
+  )!
   const list = db.all(
     `SELECT lineId AS detailId, l.productId, l.skuId, l.unitId AS productUnitId, unitName, l.productName, productCode,
        specification, goodsUnit.barCode, giftFlag, l.count / 1e4 AS ${lines.count}, l.price / 1e4 AS ${lines.price ?? 'price'},
@@ -31,11 +29,11 @@ export function documentDetail({ db, user, body }: Call, kind: DocumentKind): Ro
        LEFT JOIN (SELECT lineId AS moveLineId, expiryId, expiryNo, productDate, validDayNum
          FROM StockMove JOIN ExpiryNo USING (expiryId) WHERE docId = ?1) e ON moveLineId = lineId
      WHERE l.docId = ?1 ORDER BY lineId`,
-    doc[id],
+    docId,
   )
   const serials = db.all(
     'SELECT lineId, serialId, serialNo FROM SerialFlow JOIN SerialNo USING (serialId) WHERE docId = ? ORDER BY flowId',
-    doc[id],
+    docId,
   )
   for (const line of list) {
     const own = serials.filter(serial => serial.lineId === line.detailId)
@@ -45,7 +43,7 @@ export function documentDetail({ db, user, body }: Call, kind: DocumentKind): Ro
   }
   const pictures = db.all(
     'SELECT annexId, annexName, relativePath FROM Annex WHERE busiId = ? ORDER BY sort, annexId',
-    doc[id],
+    docId,
   )
   return {
     ...doc,

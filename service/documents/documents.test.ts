@@ -35,18 +35,31 @@ test('a sale saved without stocking out holds its goods back until they leave', 
   expect(() => ask('Sale/BatchOutStorage', { saleIds: saleId })).toThrow('单据已出库')
 })
 
+test('goods held back beyond the stock do not leave once negative stock is off', () => {
+  const { ask, line, sell, figures } = shop()
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
+  const [first, second] = [20, 20].map(count => sell([line(count, 3)], { outStatus: 0 }))
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 1 })
+  ask('Sale/BatchOutStorage', { saleIds: first })
+  expect(() => ask('Sale/BatchOutStorage', { saleIds: second })).toThrow('库存不足')
+  expect(figures()).toMatchObject({ stock: 10, available: -10 })
+})
+
 test('two lines of one SKU together may not exceed its stock', () => {
   const { line, sell, figures } = shop()
   expect(() => sell([line(16, 3), line(16, 3)])).toThrow('库存不足')
   expect(figures()).toMatchObject({ stock: 30 })
 })
 
-test('a save whose reply was lost, pressed again, is one sale; another sale cannot take its number', () => {
+test('a save whose reply was lost, pressed again, is one sale; what was changed in between is not taken for saved', () => {
   const { ask, line, sell } = shop()
-  const again = { saleCode: 'XS1', handleAmt: 6 }
+  const again = { saleCode: 'XS1', handleAmt: 6, receiveAmt: 0 }
   expect(sell([line(2, 3)], again)).toBe(sell([line(2, 3)], again))
   expect(ask('Sale/PageQuery').total).toBe(1)
   expect(() => sell([line(2, 3), line(1, 3)], again)).toThrow('单号已存在')
+  expect(() => sell([line(1, 6)], again)).toThrow('单号已存在')
+  expect(() => sell([line(2, 3)], { ...again, receiveAmt: 6 })).toThrow('单号已存在')
+  expect(() => sell([line(2, 3)], { ...again, outStatus: 0 })).toThrow('单号已存在')
 })
 
 test('the last price of a customer is that of his newest valid sale, for each unit of its own', () => {

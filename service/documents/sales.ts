@@ -1,11 +1,12 @@
 import { allowed, signedIn, type Actions } from '../action.ts'
 import { balance, customKind } from '../actions/partner.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 import { visibleDocuments } from '../scope.ts'
 import { documentDetail } from './detail.ts'
 import { sale } from './kind.ts'
 import { asked, documentPage, documentTotals } from './list.ts'
+import { documentInReach } from './reach.ts'
 
 const list = ['10002V', '10002A']
 
@@ -41,15 +42,16 @@ export const sales: Actions = {
   }),
 
   /** Of the delivery only what is sent changes. */
-  'Sale/UpdateExtend': allowed('10002M', ({ db, user, body }) => {
+  'Sale/UpdateExtend': allowed('10002M', call => {
+    const { db, body } = call
     const changes = {
       remark: body.text('remark', 2048),
       deliveryCompany: body.text('deliveryCompany') || undefined,
       deliveryNo: body.text('deliveryNo') || undefined,
       deliveryFee: body.amount('deliveryFee') ?? undefined,
     }
-    const key = { docId: body.text('saleId'), companyId: user.companyId, type: sale.type }
-    found(db.update('Doc', changes, key) || null)
+    const { docId } = documentInReach(call, sale.type, body.text('saleId'))
+    db.update('Doc', changes, { docId })
   }),
 
   /** The lines in which goods of exactly that name were sold. */

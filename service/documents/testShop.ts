@@ -35,16 +35,10 @@ export function shop() {
       ...fields,
     }
   }
+  /** A sale without its lines. */
+  const bill = { customId, warehouseId, accountId, outStatus: 1, saleType: 0 }
   const sell = (lines: object[], fields = {}) =>
-    ask<string>('Sale/Save', {
-      customId,
-      warehouseId,
-      accountId,
-      outStatus: 1,
-      saleType: 0,
-      sysSaleDetailList: lines,
-      ...fields,
-    })
+    ask<string>('Sale/Save', { ...bill, sysSaleDetailList: lines, ...fields })
   /** Every figure that a sale touches. */
   const figures = () => ({
     stock: ask('Stock/PageQuery').list[0].realCount,
@@ -52,5 +46,5 @@ export function shop() {
     debt: ask('Custom/PageQuery', { isDefault: 1 }).list[0].totalAmt,
     account: ask('Account/PageQuery').list[0].currentAmt,
   })
-  return { ...company, customId, productId, piece, box, line, sell, figures, warehouseId }
+  return { ...company, customId, productId, piece, box, line, bill, sell, figures, warehouseId }
 }

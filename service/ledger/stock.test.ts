@@ -49,7 +49,7 @@ test('waiting goods are held back, leave when stocked and come back when the doc
   expect(stock()).toEqual({ realCount: 3, winCount: 0, woutCount: 2 })
   expect(() => moveStock(db, document('2026-05-03T10:00:00'), move(-2))).toThrow('库存不足')
   db.run('DELETE FROM StockMove WHERE busiDate = ?', '2026-05-03T10:00:00')
-  stockDocument(db, sale.docId!)
+  stockDocument(db, sale.companyId, sale.docId!)
   expect(stock()).toEqual({ realCount: 1, winCount: 0, woutCount: 0 })
   voidStock(db, companyId, sale.docId!)
   expect(stock()).toEqual({ realCount: 3, winCount: 0, woutCount: 0 })

@@ -62,9 +62,16 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
 }
 
 /** What was waiting moves now; its goods leave and come in under the document's own date. */
-export function stockDocument(db: Database, docId: string): void {
+export function stockDocument(db: Database, companyId: string, docId: string): void {
   const moves = movesOf(db, docId)
   db.run('UPDATE StockMove SET isWaiting = 0 WHERE docId = ? AND isWaiting = 1', docId)
+  // They were held back while more could be promised than there was.
+  guardStock(
+    db,
+    companyId,
+    moves.filter(move => move.count < 0),
+    { counted: 'realCount', message: '库存不足，无法出库！' },
+  )
   for (const skuId of skusOf(moves)) replayCost(db, skuId, moves[0]!.busiDate)
 }
 
@@ -76,7 +83,7 @@ export function voidStock(db: Database, companyId: string, docId: string): void 
     db,
     companyId,
     moves.filter(move => move.count > 0 && !move.isWaiting),
-    '商品已出库，不可作废',
+    { message: '商品已出库，不可作废' },
   )
   for (const skuId of skusOf(moves)) replayCost(db, skuId, moves[0]!.busiDate)
 }
@@ -96,18 +103,18 @@ function guardStock(
   db: Database,
   companyId: string,
   moves: Pick<Movement, 'skuId' | 'warehouseId'>[],
-  message = '库存不足，无法开单！',
+  { counted = 'realCount - woutCount', message = '库存不足，无法开单！' } = {},
 ) {
   if (!moves.length || allowsNegativeStock(db, companyId)) return
-  for (const { skuId, warehouseId } of moves) refuseIf(availableStock(db, skuId, warehouseId) < 0, message)
+  for (const { skuId, warehouseId } of moves) {
+    const left = db.value(
+      `SELECT coalesce(sum(${counted}), 0) FROM Stock WHERE skuId = ? AND warehouseId = ?`,
+      skuId,
+      warehouseId,
+    )
+    refuseIf(left < 0, message)
+  }
 }
-
-const availableStock = (db: Database, skuId: string, warehouseId: string) =>
-  db.value(
-    'SELECT coalesce(sum(realCount - woutCount), 0) FROM Stock WHERE skuId = ? AND warehouseId = ?',
-    skuId,
-    warehouseId,
-  )
 
 const allowsNegativeStock = (db: Database, companyId: string) =>
   !!db.one(

@@ -26,6 +26,7 @@ export function saveBody(doc: OpenDocument, stockNow: boolean, annexList: Annex[
     ...(partner === 'custom' && { customId: doc.partner?.customId, saleType: doc.saleType }),
     ...(names.stocked && { [names.stocked]: stockNow ? 1 : 0 }),
     ...(doc.typeId && { typeId: doc.typeId }),
+    ...(doc.copiedId && { copiedId: doc.copiedId }),
     ...(settlement && {
       accountId: doc.accountId,
       otherFee: toNumber(doc.otherFee),

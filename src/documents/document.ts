@@ -52,6 +52,8 @@ export interface OpenDocument extends BillDiscount {
   isInvoice: boolean
   delivery: Delivery
   remark: string
+  /** The saved document that this one was copied from: its prices count as agreed on. */
+  copiedId?: string
   /** Why the customer may not be sold to now. */
   lock: Lock | null
 }

@@ -33,6 +33,7 @@ export function copySale(saved: SavedSale): OpenDocument {
     doc.defaultTaxRate = 0
   }
   Object.assign(doc, {
+    copiedId: saved.saleId,
     saleType: saved.saleType === 1 ? 1 : 0,
     discountRate: toNumber(saved.discountRate),
     discountAmt: toNumber(saved.discountAmt),

@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { shop } from './testShop.ts'
+
+/** A shop with a seller who may do all with sales but what `pricePerm` forbids. */
+function shopWithSeller(pricePerm: string) {
+  const at = shop()
+  const { db, ask, as, warehouseId } = at
+  ask('Role/Save', { roleName: '销售员' })
+  const [{ roleId }] = ask('Role/PageQuery').list
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '10002', menuValue: '1111111111' }] })
+  const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456' }
+  ask('User/Save', { ...account, roleIds: roleId, warehousePerm: warehouseId, pricePerm })
+  const sellerId = db.value<string>("SELECT userId FROM User WHERE loginName = 'li'")
+  return { ...at, sellerId, seller: as(sellerId) }
+}
+
+test('who may not change prices sells at the prices that others have set, and at no other', () => {
+  const { db, ask, seller, bill, line, sell, box, customId } = shopWithSeller('000000001')
+  const sells = (price: number, fields = {}, more = {}) =>
+    seller('Sale/Save', { ...bill, sysSaleDetailList: [line(1, price, fields)], ...more })
+  ask('CustomGrade/Save', { gradeName: '会员', precent: 85, pfPrecent: 50, status: 0 })
+  const refused = '矿泉水：无修改价格权限！'
+  sells(3)
+  sells(30, { productUnitId: box })
+  sells(0, { giftFlag: 1 })
+  expect(() => sells(1)).toThrow(refused)
+  expect(() => sells(3, { productUnitId: box })).toThrow(refused)
+  expect(() => sells(3, { saleAmt: 1, realAmt: 1 })).toThrow(refused)
+
+  expect(() => sells(2.55)).toThrow(refused)
+  db.run('UPDATE Custom SET gradeId = (SELECT gradeId FROM CustomGrade) WHERE customId = ?', customId)
+  sells(2.55)
+
+  expect(() => sells(2.8)).toThrow(refused)
+  const agreed = sell([line(1, 2.8)])
+  sells(2.8)
+  sell([line(1, 2.9)])
+  sells(2.9)
+  expect(() => sells(2.8)).toThrow(refused)
+  expect(() => sells(2.8, {}, { copiedId: agreed })).toThrow('记录不存在')
+  const own = sell([line(1, 2.7)], { busiUserId: db.value("SELECT userId FROM User WHERE loginName = 'li'") })
+  ask('Sale/WriteBack', { saleIds: own })
+  sells(2.7, {}, { copiedId: own })
+})
+
+test('who may not see others’ sales cannot read, change, stock out or void them either', () => {
+  const { ask, seller, bill, line, sell } = shopWithSeller('000000000')
+  const others = sell([line(1, 3)], { outStatus: 0 })
+  const tries = {
+    'Sale/Detail': { saleId: others },
+    'Sale/UpdateExtend': { saleId: others, remark: '改' },
+    'Sale/BatchOutStorage': { saleIds: others },
+    'Sale/WriteBack': { saleIds: others },
+  }
+  for (const [action, body] of Object.entries(tries))
+    expect(() => seller(action, body), action).toThrow('记录不存在')
+  expect(seller('Sale/PageQuery').total).toBe(0)
+  expect(ask('Sale/Detail', { saleId: others })).toMatchObject({ outStatus: 0, isWriteBack: 0, remark: '' })
+
+  const own = seller('Sale/Save', { ...bill, sysSaleDetailList: [line(1, 3)] })
+  seller('Sale/WriteBack', { saleIds: own })
+})
+
+test('the clock and the seller’s own name stand on a sale of who may choose neither', () => {
+  const { seller, sellerId, userId, bill, line } = shopWithSeller('000000100')
+  const chosen = { saleDate: '2020-01-01T09:00:00', busiUserId: userId }
+  const saleId = seller('Sale/Save', { ...bill, ...chosen, sysSaleDetailList: [line(1, 3)] })
+  const { saleDate, busiUserId } = seller('Sale/Detail', { saleId })
+  expect(busiUserId).toBe(sellerId)
+  expect(saleDate > '2026').toBe(true)
+})
