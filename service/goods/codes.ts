@@ -14,13 +14,26 @@ export function isCodeTaken(db: Database, companyId: string, code: string, produ
   )
 }
 
-/** A scanned code has to stand for one thing: neither this product's units and SKUs nor other goods may share it. */
-export function refuseTakenCodes(db: Database, companyId: string, productId: string, codes: string[]): void {
-  const seen = new Set<string>()
-  for (const code of codes) {
-    refuseIf(seen.has(code) || isCodeTaken(db, companyId, code, productId), `条形码重复了：${code}`)
-    seen.add(code)
+/**
+ * A scanned code has to stand for one thing: neither this product's units and SKUs nor other goods may share it. Codes
+ * that pass are kept where the search finds them.
+ */
+export function checkCodes(db: Database, companyId: string, productId: string): void {
+  const rows = db.all<{ code: string }>(
+    `SELECT barCode AS code FROM ProductUnit WHERE productId = ?1 AND barCode IS NOT NULL
+     UNION ALL SELECT skuCode FROM ProductSku WHERE productId = ?1 AND skuCode IS NOT NULL`,
+    productId,
+  )
+  const codes = new Set<string>()
+  for (const { code } of rows) {
+    refuseIf(codes.has(code) || isCodeTaken(db, companyId, code, productId), `条形码重复了：${code}`)
+    codes.add(code)
   }
+  db.run(
+    `UPDATE Product SET searchText = productName || ' ' || productCode || ' ' || ? WHERE productId = ?`,
+    [...codes].join(' '),
+    productId,
+  )
 }
 
 const skuCodeCounter = 110

@@ -1,8 +1,8 @@
 import type { Call } from '../action.ts'
 import { found } from '../refusal.ts'
 import { priceColumns } from './prices.ts'
-import { unitsOf } from './rows.ts'
 import { stockCounts, stockScope } from './stockScope.ts'
+import { isUnitUsed, unitsOf } from './units.ts'
 
 /** One product with all that hangs off it, each list in the order in which it was entered. */
 export function productDetail(call: Call) {
@@ -36,7 +36,7 @@ export function productDetail(call: Call) {
     realCount: skus.reduce((total, sku) => total + sku.realCount, 0),
     sysProductUnitList: unitsOf(db, JSON.stringify([productId])).map(unit => ({
       ...unit,
-      isUsed: isUnitUsed(call, productId, unit.unitId) ? 1 : 0,
+      isUsed: isUnitUsed(db, productId, unit.unitId) ? 1 : 0,
     })),
     sysProductSkuList: skus,
     sysProductSpecList: db.all(
@@ -55,16 +55,4 @@ export function productDetail(call: Call) {
     ),
     sysAnnexList: pictures.length ? pictures : null,
   }
-}
-
-/** Stock is kept in the main unit and documents name theirs: such a unit can neither be exchanged nor taken away. */
-export function isUnitUsed({ db }: Pick<Call, 'db'>, productId: string, unitId: string): boolean {
-  return !!db.one(
-    `SELECT 1 FROM ProductSku s WHERE productId = ?1 AND (
-       EXISTS (SELECT 1 FROM DocLine WHERE skuId = s.skuId AND unitId = ?2)
-       OR EXISTS (SELECT 1 FROM StockMove WHERE skuId = s.skuId)
-         AND EXISTS (SELECT 1 FROM ProductUnit WHERE productId = ?1 AND unitId = ?2 AND isMain = 1))`,
-    productId,
-    unitId,
-  )
 }

@@ -3,6 +3,7 @@ import type { Database, Row } from '../database.ts'
 import type { Where } from '../query.ts'
 import { priceColumns, priceNames } from './prices.ts'
 import { stockCounts, stockScope } from './stockScope.ts'
+import { unitsOf } from './units.ts'
 
 /** What every list and picker reads of a product itself. */
 export const productColumns = `p.productId, p.productName, p.productCode, p.skuOpen AS skuSwitch, p.status, p.isExpiry,
@@ -65,15 +66,6 @@ function gathered({ db }: Call, products: Row[], scope: Where) {
     pictures: pictures.get(product.productId) ?? [],
   }))
 }
-
-/** The units of the products in a JSON list of ids, the main unit first. */
-export const unitsOf = (db: Database, productIds: string) =>
-  db.all(
-    `SELECT productId, unitId, unitName, isDecimal, ratio / 1e4 AS ratio, isMain, barCode, ${priceColumns('u')}
-     FROM ProductUnit u JOIN Unit USING (unitId) WHERE productId IN (SELECT value FROM json_each(?))
-     ORDER BY isMain DESC, ratio`,
-    productIds,
-  )
 
 function skusOf(db: Database, productIds: string, scope: Where): Row[] {
   return db.all(

@@ -44,7 +44,7 @@ const worth = (count: number, price: number) => Math.round((count * price) / sca
  */
 export function replayCost(db: Database, skuId: string, fromDate: string): void {
   const valid = 'skuId = ? AND isWaiting = 0 AND isWriteBack = 0'
-  let balance = db.one<Balance & Record<string, number>>(
+  let balance = db.one<Balance>(
     `SELECT afterCount AS count, afterAmt AS amt, afterPrice AS price FROM StockMove
      WHERE ${valid} AND busiDate < ? ORDER BY busiDate DESC, moveId DESC LIMIT 1`,
     skuId,
