@@ -16,17 +16,17 @@ async function begin(page: Page, service: Service, name: string, unit: string): 
   await tab(page, '商品').click()
   await page.getByText('添加商品').click()
   await shown(page).getByPlaceholder('输入名称').fill(name)
-  await shown(page).getByPlaceholder('选择分类').click()
+  await press(page, '选择分类')
   await shown(page).getByRole('checkbox').nth(1).click()
   await press(page, '确定')
-  await shown(page).getByPlaceholder('选择单位').click()
+  await press(page, '单位')
   await chooseUnit(page, unit)
 }
 
 async function chooseUnit(page: Page, unit: string): Promise<void> {
   await shown(page).getByPlaceholder('名称', { exact: true }).fill(unit)
   await press(page, unit)
-  await shown(page).getByPlaceholder('选择单位').first().waitFor()
+  await shown(page).getByText('单位', { exact: true }).first().waitFor()
 }
 
 /** The goods as the service has them. */
@@ -157,7 +157,7 @@ test('a drink is sold by the bottle and by the box; a barcode of other goods is 
   await press(page, '保存')
   await page.getByText(`条形码重复了：${taken}`).waitFor()
 
-  await shown(page).getByPlaceholder('选择单位').click()
+  await press(page, '单位')
   await box.getByPlaceholder('请输入/扫描条形码').fill('')
   await press(page, '完成')
   await press(page, '保存')

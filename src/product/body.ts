@@ -3,7 +3,7 @@ import { addDays } from '@/common/values/dates'
 import { toNumber } from '@/common/values/numbers'
 import { hasSerials, type OpeningStock, type Prices, type Product } from './product'
 
-const pricesOf = (row: Prices) =>
+export const pricesOf = (row: Prices) =>
   Object.fromEntries(listPrices.map(({ name }) => [name, toNumber(row[name])]))
 
 /** What both ways of saving send. The service reads `isNew` 1 as "known already". */
@@ -80,7 +80,8 @@ export function newProductBody(product: Product) {
     expiryStockList: held.flatMap(row => {
       if (!product.isExpiry || !row.batch) return []
       const { expiryNo, productDate, validDayNum } = row.batch
-      const days = toNumber(validDayNum)
+      // Goods that were given their shelf life after the batch was entered have it all the same.
+      const days = toNumber(validDayNum || product.validDayNum)
       return {
         ...stock(row),
         ...{ expiryNo, productDate, validDayNum: days },

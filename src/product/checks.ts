@@ -2,17 +2,17 @@ import { listPrices } from '@/common/trade/prices'
 import { toNumber } from '@/common/values/numbers'
 import { hasSerials, type OpeningStock, type Prices, type Product, type Sku } from './product'
 
-/** A price, a count or a ratio as one may type it; an empty field is 0. */
-export const isNumber = (text: string) => /^\d*\.?\d*$/.test(text) && text !== '.'
+/** A price, a count or a ratio as one may type it, a price with 元 too; an empty field is 0. */
+export const isNumber = (text: string) => /^((\d+\.?\d*|\.\d+)元?)?$/.test(text)
 
 /** A typed figure with the name that the user knows it by. */
 type Figure = [name: string, typed: string]
 
-const pricesOf = (row: Prices): Figure[] => listPrices.map(({ name, label }) => [label, row[name]])
+export const priceFigures = (row: Prices): Figure[] => listPrices.map(({ name, label }) => [label, row[name]])
 
 /** The figures of one SKU, those of its sheet; limits count only while the goods are watched. */
 export const skuFigures = (sku: Partial<Sku> & Prices): Figure[] => [
-  ...pricesOf(sku),
+  ...priceFigures(sku),
   ['低库存', sku.lowStock ?? ''],
   ['高库存', sku.highStock ?? ''],
 ]
@@ -30,14 +30,14 @@ export function unitProblem({ units, specs }: Product): string | undefined {
   for (const unit of units) {
     const owner = units.length > 1 ? `${unit.unitName}的` : ''
     if (!unit.ratio) return '请输入多单位换算倍率'
-    const figures: Figure[] = [['换算率', unit.ratio], ...(specs.length ? [] : pricesOf(unit))]
+    const figures: Figure[] = [['换算率', unit.ratio], ...(specs.length ? [] : priceFigures(unit))]
     const wrong = wrongFigure(figures, owner)
     if (wrong) return wrong
     if (toNumber(unit.ratio) === 0) return `${owner}换算率必须大于0`
   }
 }
 
-export interface StockProblem {
+interface StockProblem {
   title: string
   content: string
 }

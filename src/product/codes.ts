@@ -16,7 +16,7 @@ export async function isCodeTaken({ units, skus, savedCodes }: Product, barCode:
 /** A barcode for goods that came without one: "680" and the moment. */
 export const inventedBarcode = () => dateText(Date.now(), '680MddssSSS')
 
-export interface CodeRule {
+interface CodeRule {
   prefixCode: string
   middleCode: string
   suffixCode: string

@@ -3,7 +3,8 @@ import { post } from '@/common/request/request'
 import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import { isCodeTaken } from './codes'
-import { storedPicture, type Product } from './product'
+import { storedPicture } from './pictures'
+import type { Product } from './product'
 
 /** What the public library knows of a barcode. */
 interface KnownGoods {

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive } from 'vue'
-import type { PictureList } from '@/common/page/pictures'
+import type { Picture, PictureList } from '@/common/page/pictures'
+import { pictureUrl } from '@/common/request/upload'
 import type { Product, Sku } from './product'
 
 /** The pictures of a SKU, as `KvoPictures` shows and changes them; they are sent when the goods are saved. */
@@ -22,3 +23,8 @@ export function releasePictures(product: Product): void {
     for (const { file, url } of product.skus.flatMap(sku => sku.pictures)) if (file) URL.revokeObjectURL(url)
   })
 }
+
+export const storedPicture = (relativePath: string, annexName: string): Picture => ({
+  annex: { relativePath, annexName },
+  url: pictureUrl(relativePath),
+})

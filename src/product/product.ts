@@ -1,7 +1,6 @@
 import type { Picture } from '@/common/page/pictures'
-import { pictureUrl } from '@/common/request/upload'
+import { sum } from '@/common/values/numbers'
 import type { ListPrices } from '@/common/trade/prices'
-import { fixed, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import { UUID } from '@/common/values/uuid'
 import type { Batch } from '@/documents/line'
 import { getCurrentPages, thisPage } from '@/shell/pages'
@@ -127,102 +126,6 @@ export const newProduct = (): Product => ({
   savedCodes: [],
 })
 
-/** The goods as the service has them. */
-export interface SavedProduct {
-  productId: string
-  productCode: string
-  productName: string
-  classId: string
-  className: string
-  remark: string | null
-  isSerial: number
-  isExpiry: number
-  validDayNum: number | null
-  isOpenSkuCode: number
-  warningSwitch: number
-  sysProductUnitList: (ListPrices & {
-    unitId: string
-    unitName: string
-    isDecimal: number
-    ratio: number
-    barCode: string | null
-    isUsed: number
-  })[]
-  sysProductSkuList: (ListPrices & {
-    skuId: string
-    specification: string | null
-    skuCode: string | null
-    upStatus: 0 | 1
-    lowStock: Numeric
-    highStock: Numeric
-  })[]
-  sysProductSpecList: { specId: string; specName: string }[]
-  sysProductSpecValList: { specId: string; specValId: string; specValName: string }[]
-  sysProductSkuSpecValList: { skuId: string; specId: string; specValId: string }[]
-  /** The main pictures come first. */
-  sysAnnexList: { detailId: string; relativePath: string; annexName: string }[] | null
-}
-
-export function openProduct(saved: SavedProduct): Product {
-  const { productId, productCode, productName, classId, className } = saved
-  const specs = saved.sysProductSpecList.map(({ specId, specName }) => ({
-    specId,
-    specName,
-    values: saved.sysProductSpecValList
-      .filter(value => value.specId === specId)
-      .map(({ specValId, specValName }) => ({ specValId, specValName, isSaved: true })),
-  }))
-  const valueOf = new Map(
-    saved.sysProductSkuSpecValList.map(({ skuId, specId, specValId }) => [skuId + specId, specValId]),
-  )
-  const units = saved.sysProductUnitList.map(unit => ({
-    unitId: unit.unitId,
-    unitName: unit.unitName,
-    isDecimal: unit.isDecimal === 1,
-    ratio: String(unit.ratio),
-    barCode: unit.barCode ?? '',
-    isUsed: unit.isUsed === 1,
-    ...pricesOf(unit),
-  }))
-  const skus = saved.sysProductSkuList.map(sku => ({
-    skuId: sku.skuId,
-    specValIds: specs.map(({ specId }) => valueOf.get(sku.skuId + specId) ?? ''),
-    specification: sku.specification ?? '',
-    skuCode: sku.skuCode ?? '',
-    upStatus: sku.upStatus,
-    lowStock: String(toNumber(sku.lowStock) || ''),
-    highStock: String(toNumber(sku.highStock) || ''),
-    pictures: (saved.sysAnnexList ?? [])
-      .filter(({ detailId }) => detailId === sku.skuId)
-      .map(({ annexName, relativePath }) => storedPicture(relativePath, annexName)),
-    isSaved: true,
-    ...pricesOf(sku),
-  }))
-  return {
-    ...{ productId, productCode, productName, classId, className, specs, units, skus },
-    remark: saved.remark ?? '',
-    isSerial: saved.isSerial === 1,
-    isExpiry: saved.isExpiry === 1,
-    validDayNum: String(saved.validDayNum || ''),
-    isOpenSkuCode: saved.isOpenSkuCode === 1,
-    warningSwitch: saved.warningSwitch === 1,
-    openingStock: [],
-    savedCodes: [...units.map(({ barCode }) => barCode), ...skus.map(({ skuCode }) => skuCode)],
-  }
-}
-
-const pricesOf = (row: ListPrices): Prices => ({
-  salePrice: fixed(row.salePrice),
-  pfPrice: fixed(row.pfPrice),
-  lowerPrice: fixed(row.lowerPrice),
-  buyPrice: fixed(row.buyPrice),
-})
-
-export const storedPicture = (relativePath: string, annexName: string): Picture => ({
-  annex: { relativePath, annexName },
-  url: pictureUrl(relativePath),
-})
-
 /** The goods that a page for units, specifications, SKUs or opening stock works on: those of the nearest page below. */
 export function productBelow(): Product {
   const stack = getCurrentPages()
@@ -231,7 +134,7 @@ export function productBelow(): Product {
 }
 
 /** Serial numbers stand for whole pieces of a single unit. */
-export const mayHaveSerials = ({ units }: Product) => units.length === 1 && !units[0]!.isDecimal
-export const hasSerials = (product: Product) => product.isSerial && mayHaveSerials(product)
+export const hasSerials = ({ isSerial, units }: Product) =>
+  isSerial && units.length === 1 && !units[0]!.isDecimal
 
 export const openingCount = ({ openingStock }: Product) => sum(openingStock.map(({ initStock }) => initStock))

@@ -1,5 +1,5 @@
 import Big from 'big.js'
-import { decimal, round, type Numeric } from '@/common/values/numbers'
+import { decimal, round, toNumber, type Numeric } from '@/common/values/numbers'
 
 /** A unit in which a product is counted. */
 export interface ProductUnit {
@@ -26,11 +26,14 @@ export function unitFormat(quantity: Numeric, units: ProductUnit[]): string {
     .join('')
 }
 
-/** Stock as lists show it, in main units: "312/瓶", or "2箱1个" for goods with several units. */
+/**
+ * Stock as lists show it: "312/瓶", or "2箱1个" for goods with several units. What is left below the smallest unit must
+ * not get lost: 12.5 stays "12.5/公斤".
+ */
 export const stockText = (
   count: Numeric,
   goods: { unitName: string; sysProductUnitList: ProductUnit[] },
 ): string =>
-  goods.sysProductUnitList.length > 1
+  goods.sysProductUnitList.length > 1 && Number.isInteger(toNumber(count))
     ? unitFormat(count, goods.sysProductUnitList)
     : `${round(count, 4)}/${goods.unitName}`
