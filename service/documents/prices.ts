@@ -41,11 +41,11 @@ export function refuseOwnPrices(call: Call, { type, partnerId }: Row, lines: Lin
   }
 }
 
-/** Goods with several units have a price for each; all others have one for each SKU. */
+/** Goods with specifications have prices for each SKU; all others have them for each unit. */
 const listPrices = ({ db }: Call, { productId, skuId, unitId }: Row): Row =>
-  db.value('SELECT count(*) FROM ProductUnit WHERE productId = ?', productId) > 1
-    ? db.one('SELECT * FROM ProductUnit WHERE productId = ? AND unitId = ?', productId, unitId)!
-    : db.one('SELECT * FROM ProductSku WHERE skuId = ?', skuId)!
+  db.value('SELECT skuOpen FROM Product WHERE productId = ?', productId)
+    ? db.one('SELECT * FROM ProductSku WHERE skuId = ?', skuId)!
+    : db.one('SELECT * FROM ProductUnit WHERE productId = ? AND unitId = ?', productId, unitId)!
 
 /** Prices and amounts that are computed are rounded to the cent. */
 const cents = (amount: number) => Math.round(amount / 100) * 100
