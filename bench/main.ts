@@ -18,6 +18,9 @@ import { fillGoods } from './goods.ts'
 import { pages } from './pages.ts'
 import { service } from './service.ts'
 
+/** `npm run bench pages` or `npm run bench service`: one half alone. */
+const only = process.argv[2]
+
 const folder = mkdtempSync(join(tmpdir(), 'karvo-bench-'))
 const built = (name: string) => join(folder, name)
 const quiet = { logLevel: 'error', build: { emptyOutDir: true } } as const
@@ -57,10 +60,10 @@ const executablePath = process.env.CHROMIUM || execSync('command -v chromium').t
 const browser = await chromium.launch({ executablePath })
 try {
   const saleId = db.value<string>('SELECT docId FROM Doc WHERE type = 201')
-  await pages(browser, app.address, bare.address, account, saleId)
+  if (only !== 'service') await pages(browser, app.address, bare.address, account, saleId)
   await browser.close()
   const { token } = openSession(db, db.value('SELECT userId FROM User WHERE isAdmin = 1'))
-  if (!process.env.ONLY) await service(db, folder, token)
+  if (only !== 'pages') await service(db, folder, token)
 } finally {
   await browser.close()
   app.close()
