@@ -30,10 +30,11 @@ if (process.argv.includes('--dev')) {
       ? void answer(request, response)
       : vite.middlewares(request, response)
 } else {
-  // What the build names after its content never changes.
-  const howLong = (path: string) =>
-    path.includes('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache'
-  const onFound = (path: string, context: Context) => context.header('cache-control', howLong(path))
+  const onFound = (_path: string, context: Context) => {
+    // What the build names after its content never changes.
+    const isForGood = context.req.path.startsWith('/assets/')
+    context.header('cache-control', isForGood ? 'public, max-age=31536000, immutable' : 'no-cache')
+  }
   service.use('*', compress(), serveStatic({ root: dist, onFound }))
   listener = getRequestListener(service.fetch)
 }
@@ -41,7 +42,7 @@ if (process.argv.includes('--dev')) {
 server.on('error', cause => {
   console.error(
     'code' in cause && cause.code === 'EADDRINUSE'
-      ? `端口${PORT}已被占用，可用 PORT=8081 npm start 换一个`
+      ? `端口${PORT}已被占用，可用 PORT=${Number(PORT) + 1} npm start 换一个`
       : cause,
   )
   process.exit(1)
