@@ -8,6 +8,7 @@ const routes: [title: string, path: string][] = [
   ['我的', '/pages/home/my/my'],
   ['选择客户', '/pages/other/SelectCustom'],
   ['商品列表', '/pages/productModule/product/List'],
+  ['新增商品', '/pages/productModule/product/Add'],
   ['标签打印', '/pages/productModule/product/SkuList'],
   ['成本价', '/pages/productModule/costPrice/List'],
   ['销售开单', '/pages/saleModule/sale/Add'],
@@ -16,7 +17,9 @@ const routes: [title: string, path: string][] = [
 
 type Open = (path: string) => unknown
 declare const navigateTo: Open, reLaunch: Open, navigateBack: () => void
-declare const getCurrentPages: () => { state: { documents: Record<string, { lines: object[] }> } }[]
+declare const getCurrentPages: () => {
+  state: { documents: Record<string, { lines: object[] }>; product: { specs: object[]; skus: object[] } }
+}[]
 declare const openCart: () => void
 
 const phone = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true, locale: 'zh-CN' }
@@ -118,6 +121,19 @@ const step = (page: Page) =>
     '.van-stepper__plus',
   )
 
+/** New goods that come in a hundred sizes. */
+const enterHundredSkus = (page: Page) =>
+  page.evaluate(async () => {
+    await navigateTo('/pages/productModule/product/Add')
+    const { product } = getCurrentPages().at(-1)!.state
+    product.specs = [{ specId: 'size', specName: '尺码', values: [] }]
+    const [sku] = product.skus
+    product.skus = Array.from({ length: 100 }, (_, i) => ({
+      ...{ ...sku, skuId: String(i), specification: `${i}码` },
+      ...{ salePrice: '59.00', pfPrice: '39.20', lowerPrice: '30.95', buyPrice: '26.00' },
+    }))
+  })
+
 /** A sale of 300 lines with its cart open, every line drawn. */
 async function openSaleCart(page: Page): Promise<void> {
   await page.evaluate(async () => {
@@ -179,8 +195,7 @@ export async function pages(
   await phones[0].getByRole('tab', { name: '首页' }).waitFor()
   await phones[0].waitForLoadState('networkidle')
   const results: Result[] = []
-  const sale = `/pages/saleModule/sale/Detail?saleId=${saleId}`
-  for (const [what, path] of [...routes, ['销售单详情', sale] as const]) {
+  const measure = async (what: string, path: string) => {
     const times = await compare(
       7,
       () => opening(phones[0], path),
@@ -188,6 +203,11 @@ export async function pages(
     )
     results.push({ what, unit: 'ms', ...times, goal: { most: 100 } })
   }
+  for (const [what, path] of routes) await measure(what, path)
+  await measure('销售单详情', `/pages/saleModule/sale/Detail?saleId=${saleId}`)
+  await enterHundredSkus(phones[0])
+  await measure('100 个子商品', '/pages/productModule/product/SpecificationsSkuList')
+  await phones[0].evaluate(() => reLaunch('/pages/home/product/product'))
   print('打开页面到首次绘制，处理器慢 4 倍（对照：15 行的空列表）', results)
 
   await phones[0].evaluate(() => navigateTo('/pages/productModule/product/List'))
