@@ -15,9 +15,9 @@ export interface ChosenUnit {
   index: string
 }
 
-/** Lets the user choose the unit of a row; one behind the last row becomes a new unit of the goods. */
-export const openUnits = (index: number) =>
-  navigateTo('/pages/productModule/info/Unit', { selectUnit: true, index })
+/** Lets the user choose another unit for a row; one behind the last row becomes a new unit of the goods. */
+export const openUnits = (index: number, unitId = '') =>
+  navigateTo('/pages/productModule/info/Unit', { selectUnit: true, index, unitId })
 
 export function takeUnit(units: Unit[], { unitId, unitName, isDecimal, index }: ChosenUnit): void {
   const row = units[Number(index)]
