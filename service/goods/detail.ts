@@ -1,6 +1,7 @@
 import type { Call } from '../action.ts'
 import { found } from '../refusal.ts'
 import { priceColumns } from './prices.ts'
+import { productColumns } from './rows.ts'
 import { stockCounts, stockScope } from './stockScope.ts'
 import { isUnitUsed, unitsOf } from './units.ts'
 
@@ -10,7 +11,8 @@ export function productDetail(call: Call) {
   const productId = body.text('productId')
   const product = found(
     db.one(
-      `SELECT p.*, skuOpen AS skuSwitch, className FROM Product p JOIN ClassNode USING (classId)
+      `SELECT ${productColumns}, classId, className, remark, warningSwitch
+       FROM Product p JOIN ClassNode USING (classId)
        WHERE productId = ? AND p.companyId = ? AND isDel = 0`,
       productId,
       user.companyId,

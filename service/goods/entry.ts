@@ -139,7 +139,7 @@ function skuFrom({ body }: Call, sku: Body, skuOpen: number) {
 function writePictures(call: Call, productId: string): void {
   const { db, body } = call
   db.run('DELETE FROM Annex WHERE busiId = ?', productId)
-  for (const picture of body.rows('annexList', mostSkus * 2)) {
+  for (const picture of body.rows('annexList')) {
     keepAnnex(call, { busiId: productId, detailId: picture.text('skuId'), busiType: 100 }, picture)
   }
 }

@@ -38,10 +38,10 @@ export function nameSkus(db: Database, productId: string, links: Body[]): void {
     db.insert('ProductSkuSpecVal', { skuId, specId, specValId })
   }
   const unnamed = db.all<{ skuId: string; names: string; values: number }>(
-    `SELECT k.skuId, group_concat(specValName, ';' ORDER BY s.sort) AS names, count(specValName) AS "values"
-     FROM ProductSku k LEFT JOIN ProductSkuSpecVal l USING (skuId) LEFT JOIN ProductSpec s USING (specId)
-       LEFT JOIN ProductSpecVal v USING (specValId)
-     WHERE k.productId = ? AND specification IS NULL GROUP BY k.sort`,
+    `SELECT skuId, group_concat(specValName, ';' ORDER BY ProductSpec.sort) AS names, count(specValName) AS "values"
+     FROM ProductSku LEFT JOIN ProductSkuSpecVal USING (skuId) LEFT JOIN ProductSpec USING (specId)
+       LEFT JOIN ProductSpecVal USING (specValId)
+     WHERE ProductSku.productId = ? AND specification IS NULL GROUP BY ProductSku.sort`,
     productId,
   )
   const specs = db.value('SELECT count(*) FROM ProductSpec WHERE productId = ?', productId)

@@ -11,10 +11,10 @@ type Figure = [name: string, typed: string]
 export const priceFigures = (row: Prices): Figure[] => listPrices.map(({ name, label }) => [label, row[name]])
 
 /** The figures of one SKU, those of its sheet; limits count only while the goods are watched. */
-export const skuFigures = (sku: Partial<Sku> & Prices): Figure[] => [
+export const skuFigures = (sku: Prices & Pick<Sku, 'lowStock' | 'highStock'>): Figure[] => [
   ...priceFigures(sku),
-  ['低库存', sku.lowStock ?? ''],
-  ['高库存', sku.highStock ?? ''],
+  ['低库存', sku.lowStock],
+  ['高库存', sku.highStock],
 ]
 
 /** Says which figure cannot be read, and shows what was typed. */

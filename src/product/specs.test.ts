@@ -78,12 +78,12 @@ test('saved goods take new values in any specification; a value taken back leave
   expect(product.skus[2]!.salePrice).toBe('9')
 })
 
-test('a value is refused when it has no name, is there already or would make more than 100 SKUs', () => {
+test('a value is refused when it has no name, is there already or the goods have 100 SKUs', () => {
   const product = saved(size(...Array.from({ length: 33 }, String)), colour('红', '蓝', '绿'))
   const [sizes, colours] = product.specs
   expect(addValue(product, sizes!, '')).toBe('请输入属性名称')
   expect(addValue(product, sizes!, '红')).toBe('属性值重复！')
-  expect(addValue(product, colours!, '黑')).toBe('子商品数量超出范围，不可继续添加商品')
+  expect(addValue(product, colours!, '黑')).toBeUndefined()
   expect(addValue(product, sizes!, 'XL')).toBe('子商品数量超出范围，不可继续添加商品')
-  expect(product.skus).toHaveLength(99)
+  expect(product.skus).toHaveLength(132)
 })

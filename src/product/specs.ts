@@ -70,8 +70,8 @@ export function addValue(product: Product, spec: Spec, name: string): string | u
   if (!name) return '请输入属性名称'
   if (product.specs.some(({ values }) => values.some(({ specValName }) => specValName === name)))
     return '属性值重复！'
-  const others = product.specs.filter(other => other !== spec).map(({ values }) => values)
-  if (product.skus.length + countSkus(others) > mostSkus) return '子商品数量超出范围，不可继续添加商品'
+  // The last value may lead past the hundred: a shop with 99 variants can still bring out one more colour.
+  if (product.skus.length >= mostSkus) return '子商品数量超出范围，不可继续添加商品'
   spec.values.push(newValue(name))
   crossSkus(product)
 }
