@@ -115,7 +115,8 @@ test('a wholesale sale moves stock, debt, money and the list’s totals to the c
 
   // 209.60 + 108 + 115.70 + 223.20 + 49.40 + 13 × 7.32 = 801.06; 10 % off are 80.11
   const field = (name: string) => page.locator('.van-field:visible', { hasText: name }).locator('input')
-  await field('整单折扣').fill('90')
+  await field('整单折扣').fill('')
+  await field('整单折扣').pressSequentially('90.0')
   await field('其他费用').fill('20')
   await field('实收').fill('500')
   await page.locator('.van-cell', { hasText: '应收' }).getByText('740.95').waitFor()

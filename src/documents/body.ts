@@ -8,9 +8,13 @@ import type { Line } from './line'
 import { lineAmounts } from './money'
 import { hasBatch } from './tracking'
 
-/** What is sent to save a document. `stockNow`: its goods move at once; that belongs to the button, not to the document. */
-export function saveBody(doc: OpenDocument, stockNow: boolean, annexList: Annex[]) {
-  const { names, settlement, way, partner } = doc.kind
+/** Fields under the names of their kind; those it has no name for are left out. */
+const called = (fields: [name: string | undefined, value: unknown][]) =>
+  Object.fromEntries(fields.filter(([name]) => name))
+
+/** What is sent to save a document. What the pressed button says belongs to it, and not to the document. */
+export function saveBody(doc: OpenDocument, button: object, annexList: Annex[]) {
+  const { names, settlement, way, partner, saleType } = doc.kind
   const { goodsAmt, discountRate, discountAmt, due } = figures(doc)
   const tracked = isOn('Batch') || isOn('Serial')
   return {
@@ -22,9 +26,10 @@ export function saveBody(doc: OpenDocument, stockNow: boolean, annexList: Annex[
     annexList,
     ...(isMultiStore() && { belongBranchId: getBranchInfo().branchId }),
     warehouseId: doc.warehouseId,
-    [names.goodsAmt]: round(goodsAmt),
-    ...(partner === 'custom' && { customId: doc.partner?.customId, saleType: doc.saleType }),
-    ...(names.stocked && { [names.stocked]: stockNow ? 1 : 0 }),
+    ...called([[names.goodsAmt, round(goodsAmt)]]),
+    ...(partner && { [partner.kind.id]: doc.partner?.[partner.kind.id] }),
+    ...(saleType !== undefined && { saleType: doc.saleType }),
+    ...button,
     ...(doc.typeId && { typeId: doc.typeId }),
     ...(doc.copiedId && { copiedId: doc.copiedId }),
     ...(settlement && {
@@ -33,8 +38,10 @@ export function saveBody(doc: OpenDocument, stockNow: boolean, annexList: Annex[
       discountRate: toNumber(discountRate),
       discountAmt: toNumber(discountAmt),
       isInvoice: doc.isInvoice ? 1 : 0,
-      [names.due!]: due,
-      [names.paid!]: toNumber(doc.paid),
+      ...called([
+        [names.due, due],
+        [names.paid, toNumber(doc.paid)],
+      ]),
     }),
     ...delivery(doc),
     [names.lines]: doc.lines.map(line => lineBody(doc, line, tracked)),
@@ -67,9 +74,11 @@ function lineBody(doc: OpenDocument, line: Line, tracked: boolean) {
     productName: line.productName,
     skuId: line.skuId,
     productUnitId: line.unitId,
-    [names.price]: toNumber(line.price),
-    [names.count]: toNumber(line.count),
-    [names.amt]: amt,
+    ...called([
+      [names.price, toNumber(line.price)],
+      [names.count, toNumber(line.count)],
+      [names.amt, amt],
+    ]),
     ...(tax && { taxRate, taxAmt, realAmt }),
     remark: line.remark || null,
     locationId: line.locationId,

@@ -49,7 +49,7 @@ export function copyLine(saved: SavedLine, names: WireNames, isVoid: boolean): L
     },
     unitId: saved.productUnitId,
     count: toNumber(amounts[names.count]),
-    price: toNumber(amounts[names.price]),
+    price: names.price ? toNumber(amounts[names.price]) : 0,
     remark: saved.remark ?? '',
     batch: isVoid && expiryId ? { expiryId, expiryNo: expiryNo ?? '' } : null,
     serials: isVoid && serialIdString ? serialIdString.split(',') : null,

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { getSetParas, isOn } from '@/common/session/settings'
-import type { Custom } from '@/common/trade/partners'
+import type { AnyPartner } from '@/common/trade/partners'
 import { now } from '@/common/values/dates'
 import type { Numeric } from '@/common/values/numbers'
 import { getCurrentPages, navigateBack, thisPage } from '@/shell/pages'
@@ -29,7 +29,7 @@ export interface OpenDocument extends BillDiscount {
   readonly kind: DocumentKind
   code: string
   lines: Line[]
-  partner: Custom | null
+  partner: AnyPartner | null
   warehouseId: string
   warehouseName: string
   /** 0 wholesale, 1 retail: which price new lines begin with. */
@@ -105,17 +105,14 @@ export function figures(doc: OpenDocument) {
 
 /**
  * The document that a picker, cart or scan page works on: the nearest one below it on the stack that is written with
- * this kind of page. `side` tells apart the two halves of an exchange or an assembly.
+ * this kind of page. A page may hold several, such as the two halves of an exchange.
  */
-export function documentBelow(kind: DocumentKind, side?: string): OpenDocument {
+export function documentBelow(kind: DocumentKind): OpenDocument {
   const page = thisPage()
   const stack = getCurrentPages()
   const below = stack.slice(0, stack.includes(page) ? stack.indexOf(page) : undefined)
   for (const { state } of below.toReversed()) {
-    const documents = (state.documents ?? {}) as Record<string, OpenDocument>
-    const doc = side
-      ? documents[side]
-      : Object.values(documents).find(({ kind: { key } }) => key === kind.key)
+    const doc = (state.documents as Record<string, OpenDocument> | undefined)?.[kind.key]
     if (doc) return doc
   }
   // Opened without a document, the page still works; there is just nothing to go back to.

@@ -4,25 +4,27 @@ import type { PickerKind } from '@/components/pickers/kind'
 import type { CartTraits } from './cart/traits'
 import type { OpenDocument } from './document'
 import type { Prices } from './line'
+import type { PartnerChoice } from './partner'
 import type { ScanTraits } from './scan/traits'
 
 /** Whether the document may be saved so far; a check that says no has told the user why. */
 export type Check = (doc: OpenDocument) => boolean | Promise<boolean>
 
-/** What a kind's fields are called in what is sent and read. Fields that are called the same everywhere are left out. */
+/**
+ * What a kind's fields are called in what is sent and read; what has no name, it does not have. Fields that are called
+ * the same everywhere are left out.
+ */
 export interface WireNames {
   id: string
   code: string
   date: string
-  goodsAmt: string
+  goodsAmt?: string
   due?: string
   paid?: string
-  /** Whether the goods have moved; kinds without it move them when saved. */
-  stocked?: string
   lines: string
-  price: string
   count: string
-  amt: string
+  price?: string
+  amt?: string
 }
 
 /**
@@ -38,8 +40,8 @@ export interface DocumentKind {
   /** Goods leave stock: batches and serial numbers are chosen, and the stock is guarded. Or they come in. */
   way: 'out' | 'in'
   names: WireNames
-  partner?: 'custom' | 'supplier'
-  /** The company's default customer is there from the start. */
+  partner?: PartnerChoice
+  /** The company's default partner is there from the start. */
   presetsPartner?: boolean
   /** Customers on credit terms are tested: fully, or without asking whether old debts lock them. */
   credit?: 'full' | 'noLock'
@@ -51,7 +53,7 @@ export interface DocumentKind {
   warehouseStaysOpen?: boolean
   /** Which of its prices a new line begins with. */
   startPrice: (doc: OpenDocument) => keyof Prices
-  /** Which prices a sale begins with: 0 wholesale, 1 retail. */
+  /** It is sold at wholesale (0) or retail prices (1); this is how it begins. */
   saleType?: 0 | 1
   tax?: 'SaleTax' | 'BuyTax'
   settlement?: {
@@ -64,22 +66,24 @@ export interface DocumentKind {
     /** The setting under which the paid amount follows the amount due. */
     follows: 'SalePaid' | 'BuyPay'
   }
+  /** The goods can be sent to an address of the customer's. */
+  delivers?: boolean
   /** Caption of the goods total where nothing is settled: "入库总额". */
   total?: string
   /** Which of its optional fields the company wants on the form; its main account chooses them there. */
   shownFields?: () => Record<string, boolean>
   /** Fields that its form never has. */
   without?: string[]
-  /** The buttons that save, the main one last, each with whether the goods move at once. */
-  saves: Record<string, boolean>
+  /** The buttons that save, the main one last, each with what it alone says: whether the goods move at once. */
+  saves: Record<string, object>
   /** What its lines are saved with beside goods and amounts: that they are gifts, and what a line discount takes off. */
   lineNotes?: ('giftFlag' | 'discountAmt')[]
   /** What the two ways to pick goods are called once there are some, if otherwise. */
   pickMore?: [scan: string, goods: string]
   /** The cart looks for the customer's last prices when it is opened from the form, too, not only from the pickers. */
   lastPricesFromForm?: boolean
-  /** The foot of the goods list: what the way to the cart says of it, and the way back to the document. */
-  goods?: { cart: 'prices'; back: string }
+  /** The goods list: whether it knows what customers often buy, what the way to the cart says of it, and the way back. */
+  goods?: { favourites?: true; cart?: 'prices'; back?: string }
   cart: CartTraits
   scan: ScanTraits
   checks: Check[]

@@ -1,5 +1,5 @@
 import { getBranchInfo } from '@/common/session/scope'
-import type { Custom } from '@/common/trade/partners'
+import type { AnyPartner } from '@/common/trade/partners'
 import { decimal, round, toNumber, type Numeric } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from './document'
@@ -26,14 +26,14 @@ export const memberPrice = (price: Numeric, percent: Numeric) =>
   round(decimal(price).times(decimal(percent)).div(100))
 
 /** What a line would cost at one of its prices; member prices follow the customer's grade. */
-export function priceOf(line: Line, name: PriceName, custom: Custom | null): number {
+export function priceOf(line: Line, name: PriceName, custom: AnyPartner | null): number {
   if (name === 'vipPfPrice') return memberPrice(line.pfPrice, custom?.pfPrecent)
   if (name === 'vipSalePrice') return memberPrice(line.salePrice, custom?.precent)
   return toNumber(line[name])
 }
 
 /** Out of these prices, those that the user may see and the customer can have. */
-export function offeredPrices(names: PriceName[], custom: Custom | null): PriceName[] {
+export function offeredPrices(names: PriceName[], custom: AnyPartner | null): PriceName[] {
   const { pfPermission, salePermission, lowerPermission } = getBranchInfo().pricePerm
   const isMember = custom?.gradeStatus === 0
   const offered = {
@@ -47,7 +47,7 @@ export function offeredPrices(names: PriceName[], custom: Custom | null): PriceN
   return names.filter(name => offered[name])
 }
 
-export function takePrice(line: Line, name: PriceName, custom: Custom | null): void {
+export function takePrice(line: Line, name: PriceName, custom: AnyPartner | null): void {
   line.price = priceOf(line, name, custom)
   line.priceFrom = name
 }

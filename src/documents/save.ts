@@ -13,14 +13,14 @@ import type { OpenDocument } from './document'
  */
 export async function saveDocument(
   doc: OpenDocument,
-  stockNow: boolean,
+  button: object,
   upload: () => Promise<Annex[]>,
 ): Promise<void> {
   const { kind } = doc
   for (const check of kind.checks) if (!(await check(doc))) return
   showLoading('正在保存！')
   try {
-    const reply = await post<string>(kind.save, saveBody(doc, stockNow, await upload()))
+    const reply = await post<string>(kind.save, saveBody(doc, button, await upload()))
     if (!reply.invStaus) return toast(reply.invMessage || '保存失败')
     if (kind.flag) markChanged(kind.flag)
     const { result, list } = kind.routes

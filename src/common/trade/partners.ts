@@ -34,6 +34,9 @@ export interface Supplier extends Partner {
   supplierName: string
 }
 
+/** A customer or a supplier, where either may stand; which of the names he has follows from his kind. */
+export type AnyPartner = Partner & Partial<Custom & Supplier>
+
 /** What sets customers and suppliers apart where both are listed and searched alike. */
 export interface PartnerKind {
   label: string

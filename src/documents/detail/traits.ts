@@ -94,7 +94,8 @@ export interface DetailKind<Doc extends SavedDocument> {
   /** Titled facts after who wrote the document. */
   groups?: (doc: Doc) => Record<string, Facts>
 
-  stockLater?: { url: string; action: string }
+  /** Its goods can move after it was saved; the field tells whether they have. */
+  stockLater?: { field: keyof Doc; url: string; action: string }
   void: { right: string; url: string }
   /** Begins a new document as this one, or says why not. */
   copy?: { page: string; refuses: (doc: Doc) => string | false | null }

@@ -23,9 +23,9 @@ export function useSavedDocument<Doc extends SavedDocument>(kind: DetailKind<Doc
     const saved = (doc.value?.[names.lines as keyof Doc] ?? []) as (ReadLine & Record<string, Numeric>)[]
     return saved.map<ReadLine>(line => ({
       ...line,
-      price: line[names.price],
       count: line[names.count],
-      amt: line[names.amt],
+      price: names.price && line[names.price],
+      amt: names.amt && line[names.amt],
       relativePath: goodsPictures.value?.[line.skuId] ?? line.relativePath,
     }))
   })

@@ -1,6 +1,5 @@
 import { kvoAccount, kvoBranch, kvoBusiUser, kvoCreateUser, kvoWarehouse } from '@/components/pickers'
 import type { PickerKind } from '@/components/pickers/kind'
-import { customKind, supplierKind, type PartnerKind } from '@/common/trade/partners'
 
 /** A row of the filter panel behind which a record is chosen; its id goes into the query under `field`. */
 export interface FilterCell {
@@ -15,21 +14,3 @@ export const byWarehouse: FilterCell = { label: '仓库', field: 'warehouseId', 
 export const byAccount: FilterCell = { label: '结算账户', field: 'accountId', kind: kvoAccount }
 export const byHandler: FilterCell = { label: '经手人', field: 'busiUserId', kind: kvoBusiUser }
 export const byMaker: FilterCell = { label: '制单人', field: 'createUserId', kind: kvoCreateUser }
-
-/** Partners are looked up on a page of their own, which leaves its choice in a field of the list's. */
-export interface PartnerFilter {
-  kind: PartnerKind
-  page: string
-  choice: string
-}
-
-export const byCustom: PartnerFilter = {
-  kind: customKind,
-  page: '/pages/other/SelectCustom',
-  choice: 'customValue',
-}
-export const bySupplier: PartnerFilter = {
-  kind: supplierKind,
-  page: '/pages/other/SelectSupplier',
-  choice: 'supplierValue',
-}

@@ -1,7 +1,8 @@
 import type { RefreshFlag } from '@/common/page/refreshFlag'
 import type { BusinessType } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
-import type { FilterCell, PartnerFilter } from './filters'
+import type { PartnerChoice } from '../partner'
+import type { FilterCell } from './filters'
 
 /** Fields of a query; an empty one narrows nothing. */
 export type Conditions = Record<string, string | number | null>
@@ -56,7 +57,7 @@ export interface ListKind<Row extends object> {
   forgetsPeriod?: true
   menus: Menu[]
   /** What its filter panel has beside store, handler and maker. */
-  partner?: PartnerFilter
+  partner?: PartnerChoice
   filters: FilterCell[]
   /** The flag of "setFinance" under which bills are written off, and the panel can ask for the open ones. */
   writeOff?: 0 | 1

@@ -187,7 +187,7 @@ export const saleDetail: DetailKind<SavedSale> = {
           ],
   }),
 
-  stockLater: { url: $appUrl.URL_Sale_BatchOutStorage, action: '出库' },
+  stockLater: { field: 'outStatus', url: $appUrl.URL_Sale_BatchOutStorage, action: '出库' },
   void: { right: '10002W', url: $appUrl.URL_Sale_WriteBack },
   copy: {
     page: '/pages/saleModule/sale/Copy',

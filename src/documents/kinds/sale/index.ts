@@ -12,6 +12,7 @@ import {
   trackingIsMeant,
 } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
+import { byCustom } from '@/documents/partner'
 import { cart } from './cart'
 import { scan } from './scan'
 
@@ -29,21 +30,23 @@ export const sale: DocumentKind = {
     goodsAmt: 'saleAmt',
     due: 'handleAmt',
     paid: 'receiveAmt',
-    stocked: 'outStatus',
     lines: 'sysSaleDetailList',
     price: 'salePrice',
     count: 'saleCount',
     amt: 'saleAmt',
   },
-  partner: 'custom',
+  partner: byCustom,
   presetsPartner: true,
   credit: 'full',
   warehouse: '出库仓库',
+  saleType: 0,
   startPrice: ({ saleType }) => (saleType === 0 ? 'pfPrice' : 'salePrice'),
   tax: 'SaleTax',
   settlement: { due: '应收', paid: '实收', discount: 'both', fee: true, follows: 'SalePaid' },
+  delivers: true,
   shownFields: shownSaleFields,
-  saves: { 保存: false, 保存并出库: true },
+  saves: { 保存: { outStatus: 0 }, 保存并出库: { outStatus: 1 } },
+  goods: { favourites: true },
   lineNotes: ['giftFlag', 'discountAmt'],
   cart,
   scan,

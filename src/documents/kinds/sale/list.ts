@@ -2,8 +2,9 @@ import { $appUrl } from '@/common/request/appUrl'
 import { flagOf } from '@/common/session/settings'
 import { $businessType } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
-import { byAccount, byCustom, byWarehouse } from '@/documents/list/filters'
+import { byAccount, byWarehouse } from '@/documents/list/filters'
 import type { ListKind } from '@/documents/list/traits'
+import { byCustom } from '@/documents/partner'
 import { difference, openAmount } from '@/documents/money'
 
 export interface SaleRow {
