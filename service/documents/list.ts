@@ -15,9 +15,13 @@ export function asked({ user, body }: Call, kind: DocumentKind, documents: Where
     .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
     .andIf(body.text('warehouseId'), 'Doc.warehouseId = ?')
     .andIf(body.text('accountId'), 'Doc.accountId = ?')
+    .andIf(body.text('orderId'), 'Doc.sourceId = ?')
+    .andIf(body.number('isInvoice'), 'Doc.isInvoice = ?')
+    .andIf(body.number('saleTypeQueryRange'), `(Doc.subType IN ('2', '3')) = ?`)
     .andIf(body.text('busiDateStart').slice(0, 10), 'Doc.busiDate >= ?')
   const end = body.text('busiDateEnd').slice(0, 10)
   if (end) where.and('Doc.busiDate < ?', `${end}U`) // after every time of that day: "T" comes before "U"
+  if (body.flag('isNeedHx') || body.text('hxStatus') === '3') where.and(`${openAmt} != 0`)
   if (kind.subType) where.andIf(body.text(kind.subType), 'Doc.subType = ?')
   if (kind.stocked) where.andIf(body.number(kind.stocked.field), 'Doc.isStocked = ?')
   if (kind.partner) {
@@ -25,11 +29,6 @@ export function asked({ user, body }: Call, kind: DocumentKind, documents: Where
     const name = body.text(kind.partner.name)
     if (name) where.and(...partnersNamed(kind, user.companyId, name))
   }
-  if (kind.owes) where.andIf(body.number('isInvoice'), 'Doc.isInvoice = ?')
-  if (kind.owes && (body.flag('isNeedHx') || body.text('hxStatus') === '3')) where.and(`${openAmt} != 0`)
-  if (kind.preOrder) where.andIf(body.text('orderId'), 'Doc.sourceId = ?')
-  if (kind.subType === 'saleType')
-    where.andIf(body.number('saleTypeQueryRange'), `(Doc.subType IN ('2', '3')) = ?`)
   const keyword = body.text('searchKey')
   return keyword ? where.and(...holding(kind, user.companyId, keyword)) : where
 }
