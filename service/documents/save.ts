@@ -1,5 +1,5 @@
-import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
+import { keepAnnexList } from '../annexes.ts'
 import type { Row } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
 import { headerFrom } from './header.ts'
@@ -27,7 +27,7 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
   refuseOwnPrices(call, doc, lines)
 
   db.insert('Doc', doc)
-  keepPictures(call, kind, doc.docId)
+  keepAnnexList(call, { busiId: doc.docId, busiType: type })
   postLines(call, kind, doc, lines)
   const { docId, busiDate, partnerId, accountId } = doc
   const entry = { companyId, docId, type, busiDate }
@@ -50,18 +50,3 @@ function isSame({ db }: Call, saved: Row, doc: Row, lines: Line[]): boolean {
 }
 
 const agrees = (record: Row, kept: Row) => Object.keys(record).every(name => record[name] === kept[name])
-
-function keepPictures({ db, user, body }: Call, { type }: DocumentKind, docId: string): void {
-  body.rows('annexList', 20).forEach((picture, sort) => {
-    db.insert('Annex', {
-      annexId: randomUUID(),
-      companyId: user.companyId,
-      busiId: docId,
-      detailId: docId,
-      busiType: type,
-      annexName: picture.text('annexName'),
-      relativePath: picture.required('relativePath', '附件无效'),
-      sort,
-    })
-  })
-}
