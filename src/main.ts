@@ -5,6 +5,7 @@ import '@/styles/tokens.css'
 import '@/styles/app.css'
 import { entryPage } from '@/app.config'
 import { watchBackKeys } from '@/shell/back'
+import { dropTapsThrough } from '@/shell/doubleTaps'
 import { startMonitoringNetWork } from '@/shell/network'
 import { getCurrentPages, navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
 import { restoreStorage } from '@/shell/storage'
@@ -12,6 +13,7 @@ import App from './App.vue'
 
 await restoreStorage()
 watchBackKeys()
+dropTapsThrough()
 startMonitoringNetWork()
 await reLaunch(entryPage)
 createApp(App).mount('#app')

@@ -6,7 +6,7 @@ test('a customer is found by class on the way through a sale, and gets a new del
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   await signIn(page, service.account)
   await page.getByText('3.销售').click()
-  await page.getByText('选择客户').click()
+  await page.getByRole('button', { name: /^客户/ }).click()
 
   // The classes are put in order first: one in use stays, a new one is there at once.
   await page.getByText('筛选').click()

@@ -98,9 +98,8 @@ test('a seller who may not see others’ sales finds her own alone, and cannot m
   const { button, rows } = shown(page)
   await signIn(page, { ...service.account, loginName: '13800000002' })
   await page.getByText('销售[待出]').waitFor()
-  await page.getByRole('tab', { name: '应用' }).click()
   const reply = page.waitForResponse(/Sale\/PageQuery$/)
-  await page.getByText('销售', { exact: true }).last().click()
+  await page.locator('a:visible', { hasText: /^销售$/ }).click()
   const { list } = (await (await reply).json()).returnData as { list: { busiUserName: string }[] }
   expect(new Set(list.map(sale => sale.busiUserName))).toEqual(new Set(['李晓燕']))
   await rows.first().click()

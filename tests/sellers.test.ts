@@ -24,7 +24,8 @@ async function writeSale(page: Page, count: number) {
   await page.locator('.goods', { hasText: wok }).locator('.van-stepper__plus').click()
   await page.locator('.goods', { hasText: wok }).getByRole('spinbutton').fill(String(count))
   await button(/^已选/).click()
-  await button('结算').click()
+  // On the next page the button that saves lies at the same place.
+  await button('结算').dblclick()
   await field('实收').fill('0')
 }
 
@@ -67,7 +68,8 @@ test('two phones sell the last pieces at the same moment: one sale stands, the o
 })
 
 test('a save whose reply is lost keeps the form; pressed again, it is one sale', async () => {
-  const { page, service, stock, sales } = await shop()
+  const { page, service, main, stock, sales } = await shop()
+  await main('AppParam/Save', { paramCode: 'SalePaid', paramStatus: 0 })
   const [left, before] = [await stock(), await sales()]
   await signIn(page, service.account)
   await writeSale(page, 2)
