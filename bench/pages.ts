@@ -152,11 +152,8 @@ async function openSaleCart(page: Page): Promise<void> {
       ...{ taxRate: 0, giftFlag: 0, isExpiry: 0, isSerial: 0, remark: '', lastPriceAsked: true },
     }))
     await navigateTo('/pages/other/sale/SaleCart')
-    for (let drawn = 0; drawn < 300; drawn += 10) {
-      const body = [...document.querySelectorAll('.page-main')].at(-1)!
-      body.scrollTo(0, body.scrollHeight)
+    while (document.querySelectorAll('.page-main article.line').length < 300)
       await new Promise(resolve => setTimeout(resolve, 20))
-    }
   })
 }
 

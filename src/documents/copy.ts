@@ -59,7 +59,7 @@ export function copyLine(saved: SavedLine, names: WireNames, isVoid: boolean): L
 }
 
 /** Brings a line up to date with its goods: stock in the document's warehouse, list prices, and the unit. */
-export function refreshLine(line: Line, sku: SkuRow, doc: OpenDocument): void {
+function refreshLine(line: Line, sku: SkuRow, doc: OpenDocument): void {
   const units = sku.sysProductUnitList
   const unit = units.length > 1 ? units.find(({ unitName }) => unitName === line.unitName) : units[0]
   if (!unit) return
@@ -84,7 +84,7 @@ export function refreshLine(line: Line, sku: SkuRow, doc: OpenDocument): void {
 }
 
 /** Goods lie at the same place as before if the warehouse has it; otherwise at none. */
-export function refreshLocation(line: Line, places: SkuLocation[]): void {
+function refreshLocation(line: Line, places: SkuLocation[]): void {
   line.locations = places.filter(({ skuId }) => skuId === line.skuId)
   const same = line.locations.find(({ locationCode }) => locationCode === line.locationCode)
   line.locationId = same?.locationId ?? null

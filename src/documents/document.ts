@@ -10,7 +10,7 @@ import type { Line } from './line'
 import { billDiscount, settlement, totals, type BillDiscount } from './money'
 
 /** Where the goods are sent. */
-export interface Delivery {
+interface Delivery {
   isOn: boolean
   /** Whose address it is: another customer gets his own. */
   customId: string

@@ -22,7 +22,7 @@ export function startPrice(prices: Prices, doc: OpenDocument) {
   return { ...prices, price: toNumber(prices[priceFrom]), priceFrom }
 }
 
-export const memberPrice = (price: Numeric, percent: Numeric) =>
+const memberPrice = (price: Numeric, percent: Numeric) =>
   round(decimal(price).times(decimal(percent)).div(100))
 
 /** What a line would cost at one of its prices; member prices follow the customer's grade. */

@@ -1,7 +1,7 @@
 import { toNumber } from '@/common/values/numbers'
 import type { Line } from './line'
 
-export type Gap = 'serial' | 'batch' | null
+type Gap = 'serial' | 'batch' | null
 
 /** What the user is asked about before saving: serial numbers that do not match the count, then missing batches. */
 export function trackingGap(lines: Line[]): Gap {

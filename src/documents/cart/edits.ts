@@ -21,7 +21,7 @@ export function setDiscount(line: Line, change: Partial<LineDiscount>): void {
 }
 
 /** The discount that makes a price; where nothing was asked before it, no rate can tell. */
-export function discountFor(price: number, discount: LineDiscount): LineDiscount {
+function discountFor(price: number, discount: LineDiscount): LineDiscount {
   const base = decimal(discount.base)
   if (discount.by === 'amount') return { ...discount, value: round(base.minus(price)) }
   return base.eq(0) ? discount : { ...discount, value: round(decimal(price).times(100).div(base)) }

@@ -7,7 +7,7 @@ import type { SavedLine } from '../copy'
 import type { WireNames } from '../kind'
 
 /** A fact of a saved document: its caption, and an amount, a sum, a tag or a plain text. */
-export type Fact = [
+type Fact = [
   caption: string,
   value: string | number | null | undefined,
   look?: 'amount' | 'sum' | 'warning' | 'success' | 'danger',

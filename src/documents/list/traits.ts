@@ -17,7 +17,7 @@ export interface Menu {
 }
 
 /** What a list shows of a document. */
-export interface ListCard {
+interface ListCard {
   title: string
   label?: string
   tags?: (false | [text: string, type?: 'warning' | 'danger'])[]
