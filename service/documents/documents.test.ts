@@ -122,6 +122,25 @@ test('other goods come in with batch and serial numbers, and cannot be taken bac
   expect(ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId })).toEqual([])
 })
 
+test('a batch keeps its production date, until only void documents have named it', () => {
+  const { ask, productId, piece, warehouseId } = shop()
+  const [type] = ask('StorageType/PageQuery', { storageType: 1 }).list
+  const goods = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece }
+  const bringIn = (productDate: string) =>
+    ask<string>('Instorage/Save', {
+      typeId: type.typeId,
+      warehouseId,
+      sysInstorageDetailList: [{ ...goods, inCount: 1, detailId: 'x' }],
+      sysExpiryDetailList: [{ detailId: 'x', expiryNo: 'B1', productDate, validDayNum: 30 }],
+    })
+  const instorageIds = bringIn('2026-05-01')
+  expect(() => bringIn('2026-06-01')).toThrow('批次B1已存在，生产日期为2026-05-01')
+  ask('Instorage/WriteBack', { instorageIds })
+  bringIn('2026-06-01')
+  const [batch] = ask('ExpiryNo/ExpiryList', { skuId: 'water', stockQueryWarehouseId: warehouseId })
+  expect(batch).toMatchObject({ productDate: expect.stringContaining('2026-06-01'), avalidCount: 1 })
+})
+
 test('a stock-in names a type of its own kind, and keeps the name of one that was removed since', () => {
   const { ask, productId, piece, warehouseId } = shop()
   const typesOf = (storageType: number) => ask('StorageType/PageQuery', { storageType }).list

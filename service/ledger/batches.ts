@@ -3,21 +3,34 @@ import type { Body } from '../body.ts'
 import type { Database } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
 
-/** The batch that came with goods entering stock: a number known for the SKU is that batch again, else a new one. */
+/**
+ * The batch that came with goods entering stock: a number known for the SKU is that batch again, else a new one.
+ * The same number with another date is a slip of the pen: taken as it is, goods would seem to keep longer than they do.
+ */
 export function enteredBatch(db: Database, companyId: string, skuId: string, batch: Body): string {
   const expiryNo = batch.required('expiryNo', '请输入批次号', 50)
-  const known = db.one('SELECT expiryId FROM ExpiryNo WHERE skuId = ? AND expiryNo = ?', skuId, expiryNo)
-  if (known) return known.expiryId
-  const expiryId = randomUUID()
-  db.insert('ExpiryNo', {
-    expiryId,
-    companyId,
-    skuId,
-    expiryNo,
+  const dates = {
     productDate: batch.text('productDate').slice(0, 10) || null,
     overdueDate: batch.text('overdueDate').slice(0, 10) || null,
     validDayNum: batch.number('validDayNum'),
-  })
+  }
+  const known = db.one(
+    `SELECT expiryId, productDate, EXISTS (SELECT 1 FROM StockMove m
+       WHERE m.skuId = b.skuId AND m.expiryId = b.expiryId AND isWriteBack = 0) AS isUsed
+     FROM ExpiryNo b WHERE skuId = ? AND expiryNo = ?`,
+    skuId,
+    expiryNo,
+  )
+  if (!known) {
+    const expiryId = randomUUID()
+    db.insert('ExpiryNo', { expiryId, companyId, skuId, expiryNo, ...dates })
+    return expiryId
+  }
+  const { expiryId, productDate, isUsed } = known
+  const isOther = dates.productDate && productDate && dates.productDate !== productDate
+  refuseIf(isOther && isUsed, `批次${expiryNo}已存在，生产日期为${productDate}，请核对`)
+  // Only void documents named it so far: what is written down now is right.
+  if (isOther) db.update('ExpiryNo', dates, { expiryId })
   return expiryId
 }
 
