@@ -25,6 +25,11 @@ test('a sale moves stock, debt and money, and voiding it brings everything back'
   expect(() => ask('Sale/WriteBack', { saleIds: saleId })).toThrow('单据已作废')
 })
 
+test('money that was taken belongs to an account', () => {
+  const { line, sell } = shop()
+  expect(() => sell([line(1, 3)], { accountId: '', receiveAmt: 3 })).toThrow('请选择结算账户')
+})
+
 test('a sale saved without stocking out holds its goods back until they leave', () => {
   const { ask, line, sell, figures } = shop()
   const saleId = sell([line(20, 3)], { outStatus: 0 })

@@ -25,6 +25,8 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
     return savedBefore.docId
   }
   refuseOwnPrices(call, doc, lines)
+  const amt = kind.earns?.(doc)
+  refuseIf(amt && !doc.accountId, '请选择结算账户')
 
   db.insert('Doc', doc)
   keepAnnexList(call, { busiId: doc.docId, busiType: type })
@@ -32,8 +34,7 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
   const { docId, busiDate, partnerId, accountId } = doc
   const entry = { companyId, docId, type, busiDate }
   if (kind.owes && partnerId) db.insert('PartnerMove', { ...entry, partnerId, ...kind.owes(doc) })
-  const amt = kind.earns?.(doc)
-  if (amt && accountId) db.insert('MoneyMove', { ...entry, accountId, amt })
+  if (amt) db.insert('MoneyMove', { ...entry, accountId, amt })
   return docId
 }
 

@@ -1,4 +1,5 @@
 import { markChanged } from '@/common/page/refreshFlag'
+import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import { isOn } from '@/common/session/settings'
@@ -20,6 +21,7 @@ export async function saveDocument(
   for (const check of kind.checks) if (!(await check(doc))) return
   showLoading('正在保存！')
   try {
+    if (!(await hasNumber(doc))) return
     const reply = await post<string>(kind.save, saveBody(doc, button, await upload()))
     if (!reply.invStaus) return toast(reply.invMessage || '保存失败')
     if (kind.flag) markChanged(kind.flag)
@@ -30,4 +32,17 @@ export async function saveDocument(
   } finally {
     hideLoading()
   }
+}
+
+/**
+ * The number tells the service that a second attempt is the same document, so nothing is sent without one. It came when
+ * the page was opened, unless the network was away then.
+ */
+async function hasNumber(doc: OpenDocument): Promise<boolean> {
+  if (doc.code) return true
+  const { busiType } = doc.kind
+  const reply = await post<string>($appUrl.URL_Billno_Generator, { busiType, ctype: 1 })
+  if (!reply.invStaus) toast(reply.invMessage || '获取编号失败！')
+  else doc.code = reply.returnData
+  return reply.invStaus
 }

@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { $appUrl } from '@/common/request/appUrl'
+import { post } from '@/common/request/request'
+import { newDocument } from './document'
+import { sale } from './kinds/sale'
+import { saveDocument } from './save'
+
+vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
+vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), showLoading: vi.fn(), hideLoading: vi.fn() }))
+
+test('a document that got no number when it was opened takes one, and keeps it when the first reply is lost', async () => {
+  const doc = newDocument({ ...sale, checks: [] })
+  const sent: unknown[] = []
+  vi.mocked(post).mockImplementation(async (url, body) => {
+    if (url === $appUrl.URL_Billno_Generator) return { invStaus: true, returnData: `XS${sent.length + 1}` }
+    sent.push((body as { saleCode: string }).saleCode)
+    return { invStaus: false, invMessage: '网络连接失败', returnData: undefined }
+  })
+  await saveDocument(doc, {}, async () => [])
+  await saveDocument(doc, {}, async () => [])
+  expect(sent).toEqual(['XS1', 'XS1'])
+})
