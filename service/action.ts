@@ -1,6 +1,6 @@
 import type { Body } from './body.ts'
 import type { Database } from './database.ts'
-import type { User } from './session.ts'
+import type { User } from './people/session.ts'
 
 /** What every action works with. All of it runs in one transaction: a refusal leaves nothing behind. */
 export interface Call {

@@ -1,9 +1,9 @@
 import type { Action } from './action.ts'
-import { actions } from './actions/index.ts'
+import { actions } from './actions.ts'
 import { Body } from './body.ts'
 import type { Database } from './database.ts'
 import { Refusal, refuseIf, sessionGone } from './refusal.ts'
-import { userOf } from './session.ts'
+import { userOf } from './people/session.ts'
 
 /** Runs one action for whoever holds the token, all or nothing, and answers what the app calls `returnData`. */
 export function answer(db: Database, folder: string, path: string, token: string, fields: unknown): unknown {

@@ -1,6 +1,6 @@
 import type { Body } from './body.ts'
 import { Where } from './query.ts'
-import type { User } from './session.ts'
+import type { User } from './people/session.ts'
 
 /**
  * The documents that a user may see. In a single store that is everything for the main account and for whoever may see

@@ -3,14 +3,14 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
-import { actions } from './actions/index.ts'
+import { actions } from './actions.ts'
 import { answer } from './answer.ts'
-import { createCompany } from './company.ts'
+import { createCompany } from './company/newCompany.ts'
 import { Database, type Row } from './database.ts'
 import { Refusal } from './refusal.ts'
 import { sampleCompany } from './sample/company.ts'
 import { createService } from './server.ts'
-import { openSession } from './session.ts'
+import { openSession } from './people/session.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'karvo-unit-'))
 const db = new Database(':memory:')

@@ -3,9 +3,9 @@ import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { Bare } from './action.ts'
 import { answer } from './answer.ts'
-import { cloud } from './cloud.ts'
+import { cloud } from './company/cloud.ts'
 import type { Database } from './database.ts'
-import { pictures } from './pictures.ts'
+import { pictures } from './company/pictures.ts'
 import { Refusal } from './refusal.ts'
 
 const largestBody = 2 * 1024 * 1024

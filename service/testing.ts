@@ -3,9 +3,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { onTestFinished } from 'vitest'
 import { answer } from './answer.ts'
-import { createCompany } from './company.ts'
+import { createCompany } from './company/newCompany.ts'
 import { Database } from './database.ts'
-import { openSession } from './session.ts'
+import { openSession } from './people/session.ts'
 
 type Ask = <T = any>(path: string, body?: object) => T // eslint-disable-line @typescript-eslint/no-explicit-any
 

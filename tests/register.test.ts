@@ -5,14 +5,14 @@ import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { createCompany } from '../service/company.ts'
+import { createCompany } from '../service/company/newCompany.ts'
 import { Database } from '../service/database.ts'
 import { createService } from '../service/server.ts'
 import { openApp, signIn, tab } from './app'
 
 /** What a person reads in the newest picture code. */
 const seen = vi.hoisted(() => ({ digits: '' }))
-vi.mock(import('../service/pictureCode.ts'), async load => {
+vi.mock(import('../service/people/pictureCode.ts'), async load => {
   const { pictureOf } = await load()
   return { pictureOf: digits => pictureOf((seen.digits = digits)) }
 })

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
-import { nextNumber } from '../actions/billNumber.ts'
+import { nextNumber } from '../company/billNumber.ts'
 import type { Row } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'

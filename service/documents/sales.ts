@@ -1,5 +1,5 @@
 import { allowed, signedIn, type Actions } from '../action.ts'
-import { balance, customKind } from '../actions/partner.ts'
+import { balance, customKind } from '../partners/partner.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 import { visibleDocuments } from '../scope.ts'

@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import { keepAnnexList } from '../annexes.ts'
+import { keepAnnexList } from '../company/annexes.ts'
 import type { Row } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
 import { headerFrom } from './header.ts'

@@ -3,7 +3,7 @@ import { found } from '../refusal.ts'
 import { priceColumns } from './prices.ts'
 import { productColumns } from './rows.ts'
 import { stockCounts, stockScope } from './stockScope.ts'
-import { isUnitUsed, unitsOf } from './units.ts'
+import { isUnitUsed, unitsOf } from './productUnits.ts'
 
 /** One product with all that hangs off it, each list in the order in which it was entered. */
 export function productDetail(call: Call) {

@@ -1,15 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
-import { keepAnnex } from '../annexes.ts'
+import { keepAnnex } from '../company/annexes.ts'
 import type { Body } from '../body.ts'
-import { classOf } from '../actions/classTree.ts'
+import { classOf } from './classTree.ts'
 import type { Database } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { checkCodes } from './codes.ts'
 import { enterOpeningStock } from './openingStock.ts'
 import { pricesFrom } from './prices.ts'
-import { addSpecValues, nameSkus } from './specs.ts'
-import { writeUnits } from './units.ts'
+import { addSpecValues, nameSkus } from './productSpecs.ts'
+import { writeUnits } from './productUnits.ts'
 
 const mostSpecs = 4
 const mostSkus = 100

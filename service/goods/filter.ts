@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import { classWithSubclasses } from '../actions/classTree.ts'
+import { classWithSubclasses } from './classTree.ts'
 import { Where } from '../query.ts'
 
 /** The filters that every list of goods offers; the keyword may stand in the name, the code, any barcode or `columns`. */

@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import { busiNames } from '../busiNames.ts'
+import { busiNames } from '../company/busiNames.ts'
 import type { Row } from '../database.ts'
 import { pageOf, type Where } from '../query.ts'
 

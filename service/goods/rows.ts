@@ -3,7 +3,7 @@ import type { Database, Row } from '../database.ts'
 import type { Where } from '../query.ts'
 import { priceColumns, priceNames } from './prices.ts'
 import { stockCounts, stockScope } from './stockScope.ts'
-import { unitsOf } from './units.ts'
+import { unitsOf } from './productUnits.ts'
 
 /** What every list and picker reads of a product itself. */
 export const productColumns = `p.productId, p.productName, p.productCode, p.skuOpen AS skuSwitch, p.status, p.isExpiry,

@@ -1,4 +1,4 @@
-import { flagsOf } from '../menus.ts'
+import { flagsOf } from '../people/menus.ts'
 import type { Act } from './company.ts'
 
 /** A seller writes sales and takes money, and looks at stock; purchases, reports and costs are not his. */

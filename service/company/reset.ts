@@ -1,0 +1,65 @@
+import { mainOnly, type Actions } from '../action.ts'
+import { addDefaultCustom } from './newCompany.ts'
+import type { Database } from '../database.ts'
+import { refuseIf } from '../refusal.ts'
+import { guardTries, isPassword } from '../people/secrets.ts'
+
+/** What a company keeps when it starts again: its people, places, accounts, classes, settings and word lists. */
+const kept = [
+  'Company',
+  'Branch',
+  'User',
+  'Role',
+  'ClassNode',
+  'CustomGrade',
+  'Dictionary',
+  'AppParam',
+  'PrintSetting',
+  'Billno',
+  'StorageType',
+  'Unit',
+  'SysSpec',
+  'Warehouse',
+  'WarehouseArea',
+  'WarehouseLocation',
+  'Account',
+]
+/** What goes only when the goods go too. */
+const goods = ['Product', 'ProductUnit', 'ProductSku', 'ProductSkuLocation', 'Annex']
+
+/** Every table that says which company its records belong to. */
+const companyTables = (db: Database) =>
+  db
+    .all<{ name: string }>(
+      `SELECT name FROM sqlite_schema WHERE type = 'table'
+         AND EXISTS (SELECT 1 FROM pragma_table_info(sqlite_schema.name) WHERE name = 'companyId')`,
+    )
+    .map(table => table.name)
+
+export const reset: Actions = {
+  /** Documents, ledgers, customers and suppliers are gone for good; goods only when they are named. */
+  'SysReset/Reset': mainOnly(({ db, user, body }) => {
+    refuseIf(user.isDemo, '演示账号无法重置')
+    const { passwordHash } = db.one('SELECT passwordHash FROM User WHERE userId = ?', user.userId)!
+    refuseIf(
+      !guardTries(`reset ${user.userId}`, () => isPassword(body.secret('passWord'), passwordHash)),
+      '密码错误',
+    )
+    const staying = new Set([...kept, ...(body.flag('isRemoveProduct') ? [] : goods)])
+    // Records point at each other across the tables, so the references are checked when all of them are gone.
+    db.run('PRAGMA defer_foreign_keys = ON')
+    db.run(
+      'DELETE FROM SkuCost WHERE skuId IN (SELECT skuId FROM StockMove WHERE companyId = ?)',
+      user.companyId,
+    )
+    for (const table of companyTables(db))
+      if (!staying.has(table)) db.run(`DELETE FROM ${table} WHERE companyId = ?`, user.companyId)
+    // Of the pictures only those of goods can stay.
+    db.run('DELETE FROM Annex WHERE companyId = ? AND busiType != 100', user.companyId)
+    addDefaultCustom(db, user.companyId)
+    db.run(
+      'DELETE FROM Session WHERE userId IN (SELECT userId FROM User WHERE companyId = ?)',
+      user.companyId,
+    )
+  }),
+}

@@ -1,0 +1,156 @@
+import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { drawSkuCodes, isCodeTaken } from './codes.ts'
+import { productDetail } from './detail.ts'
+import { addProduct, changeProduct, ownProduct } from './entry.ts'
+import { chosenGoods } from './filter.ts'
+import { pricesFrom } from './prices.ts'
+import { goodsRows, productColumns, skuRows } from './rows.ts'
+import { unitsOf } from './productUnits.ts'
+import { orderOf, pageOf, Where } from '../query.ts'
+import { Refusal, refuseIf } from '../refusal.ts'
+import { today } from '../time.ts'
+
+const day = 86_400_000
+/** What sells well, or what a customer buys often, is what was sold lately. */
+const recentDays = 180
+
+/** Catalogue, and all that documents ask about goods while they are being written. */
+export const product: Actions = {
+  'Product/PageQuery': signedIn(call => {
+    const { db, body } = call
+    const orders = { '': 'p.sort', product_name: 'p.productName', product_code: 'p.productCode' }
+    const order = orderOf(body, orders, 'p.sort DESC')
+    const { list, total } = pageOf(db, body, {
+      select: productColumns,
+      where: chosenGoods(call),
+      ...(body.flag('dimension') ? soldLately(call) : { from: 'Product p', order }),
+    })
+    return { list: goodsRows(call, list), total }
+  }),
+
+  'Product/PageQuerySKU': signedIn(call => {
+    const { db, body } = call
+    const where = chosenGoods(call).andIf(body.text('upStatus'), 's.upStatus = ?')
+    const skuIds = body.texts('querySkuIdStrs')
+    if (skuIds.length) where.and('s.skuId IN (SELECT value FROM json_each(?))', JSON.stringify(skuIds))
+    const { list, total } = pageOf(db, body, {
+      select: 's.skuId',
+      from: 'Product p JOIN ProductSku s USING (productId)',
+      where,
+      order: 'p.sort DESC, s.sort',
+    })
+    return {
+      list: skuRows(
+        call,
+        list.map(row => row.skuId),
+      ),
+      total,
+    }
+  }),
+
+  'Product/SpuDetail': signedIn(productDetail),
+
+  'Product/SmartMatchSku': signedIn(call => {
+    const { db, body, user } = call
+    const code = body.text('searchKey')
+    if (!code) return []
+    const most = body.whole('maxQuerySize') || 20
+    const find = (sql: string) =>
+      db.all(`${sql} LIMIT ?3`, user.companyId, code, most).map(row => row.skuId as string)
+    const skuIds = find(
+      `SELECT skuId FROM ProductSku s JOIN Product p USING (productId)
+       WHERE s.companyId = ?1 AND skuCode = ?2 AND upStatus = 1 AND isDel = 0`,
+    )
+    if (skuIds.length) return skuRows(call, skuIds)
+
+    const firstSku = `SELECT (SELECT skuId FROM ProductSku WHERE productId = p.productId AND upStatus = 1 ORDER BY sort) AS skuId
+      FROM Product p WHERE companyId = ?1 AND isDel = 0 AND status = 0`
+    const byBarcode = `${firstSku} AND productId IN (SELECT productId FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2)`
+    const found = find(byBarcode)
+    // Only a SKU's own code settles which SKU is meant: without it the app asks for the specification.
+    return skuRows(call, found.length ? found : find(`${firstSku} AND productCode = ?2`)).map(row => ({
+      ...row,
+      skuCode: null,
+    }))
+  }),
+
+  'Product/MainPicture': signedIn(({ db, body, user }) =>
+    db.all(
+      `SELECT skuId, relativePath, relativePath AS mainPictureURL
+       FROM ProductSku s JOIN Annex ON busiId = productId AND detailId = skuId AND isMainImg = 1
+       WHERE s.companyId = ? AND skuId IN (SELECT value FROM json_each(?))`,
+      user.companyId,
+      JSON.stringify(body.texts('skuIdStrs')),
+    ),
+  ),
+
+  'Product/CheckBarCodeRepeat': signedIn(({ db, body, user }) =>
+    isCodeTaken(db, user.companyId, body.text('barCode')),
+  ),
+
+  'Product/DrawSkuCodes': allowed(['20002A', '20002M'], ({ db, body, user }) => {
+    const count = body.whole('count')
+    refuseIf(count < 1 || count > 1000, '一次最多生成1000个编码')
+    return drawSkuCodes(db, user.companyId, count)
+  }),
+
+  'Product/Save': allowed('20002A', addProduct),
+  'Product/Update': allowed('20002M', changeProduct),
+
+  'Product/UpdatePrice': allowed('20003V', call => {
+    const { db, body } = call
+    const { productId, skuOpen } = ownProduct(call)
+    const [table, key, list] = skuOpen
+      ? (['ProductSku', 'skuId', 'skuList'] as const)
+      : (['ProductUnit', 'unitId', 'unitList'] as const)
+    for (const row of body.rows(list)) {
+      const changed = db.update(table, pricesFrom(row), { productId, [key]: row.text(key) })
+      refuseIf(!changed, '商品已变更，请重新打开')
+    }
+  }),
+
+  'Product/Remove': allowed('20002M', call => {
+    const { db } = call
+    const { productId } = ownProduct(call)
+    const stocked = db.one(
+      `SELECT 1 FROM ProductSku JOIN Stock USING (skuId)
+       WHERE productId = ? AND (realCount != 0 OR winCount != 0 OR woutCount != 0)`,
+      productId,
+    )
+    refuseIf(stocked, '该商品还有库存，不可删除')
+    db.update('Product', { isDel: 1 }, { productId })
+  }),
+
+  'ProductUnit/List': signedIn(({ db, body, user }) => {
+    const productIds = db.all(
+      'SELECT productId FROM Product WHERE companyId = ? AND productId IN (SELECT value FROM json_each(?))',
+      user.companyId,
+      JSON.stringify(body.texts('productIdArray')),
+    )
+    const units = unitsOf(db, JSON.stringify(productIds.map(row => row.productId)))
+    return productIds.map(({ productId }) => ({
+      productId,
+      sysProductUnitList: units.filter(unit => unit.productId === productId),
+    }))
+  }),
+
+  // The public library of barcodes is a service of its own, which a shop's local service does not reach.
+  'BarCodeHouse/Query': signedIn(() => {
+    throw new Refusal('未查询到该条形码的商品资料')
+  }),
+}
+
+/** The goods sold in the last months, to the named customer or to all, the most often sold first. */
+function soldLately({ body, user }: Call) {
+  const sales = new Where(
+    'companyId = ? AND type = 201 AND isWriteBack = 0 AND isDraft = 0 AND busiDate >= ?',
+    user.companyId,
+    today(new Date(Date.now() - recentDays * day)),
+  ).andIf(body.text('customId'), 'partnerId = ?')
+  return {
+    from: `(SELECT productId, count(*) AS times FROM Doc JOIN DocLine USING (docId) WHERE ${sales} GROUP BY productId)
+      JOIN Product p USING (productId)`,
+    joined: sales.values,
+    order: 'times DESC, p.sort DESC',
+  }
+}

@@ -1,0 +1,100 @@
+import { allowed, type Actions, type Call } from '../action.ts'
+import { orderOf, pageOf, Where } from '../query.ts'
+import { visibleCustoms } from '../partners/custom.ts'
+import { balance, customKind, narrow, supplierKind, type Kind } from '../partners/partner.ts'
+
+/** Receivables and payables: the partners with what their balance is made of. */
+interface Balances {
+  kind: Kind
+  /** The type of the documents that only settle debts, and the name that their sum goes by. */
+  settling: 103 | 104
+  settled: 'receiveAmt' | 'payAmt'
+  /** The filter that leaves only those with a debt. */
+  owing: string
+  /** Which partners the caller may see. */
+  visible: (call: Call) => Where
+  rights: string[]
+}
+
+const receivables: Balances = {
+  kind: customKind,
+  settling: 103,
+  settled: 'receiveAmt',
+  owing: 'queryReceiveableType',
+  visible: visibleCustoms,
+  rights: ['40001V', '10005V'],
+}
+
+const payables: Balances = {
+  kind: supplierKind,
+  settling: 104,
+  settled: 'payAmt',
+  owing: 'queryHandleType',
+  visible: ({ user }) => new Where('p.companyId = ?', user.companyId),
+  rights: ['40002V', '30005V'],
+}
+
+/** Opening debt − opening advance + addAmt − settled − discountAmt = totalAmt, always. */
+function figures({ kind, settling, settled }: Balances): [name: string, sum: string][] {
+  const sum = (amount: string) => `coalesce(sum(${amount}), 0)`
+  return [
+    ['initAmt', 'p.initAmt'],
+    ['prepaidAmt', 'p.prepaidAmt'],
+    ['addAmt', sum(`iif(type = ${settling}, 0, arrearsAmt - paidAmt - discountAmt)`)],
+    [settled, sum(`iif(type = ${settling}, paidAmt, 0)`)],
+    ['discountAmt', sum(`iif(type = ${settling}, discountAmt, 0)`)],
+    ['refundAmt', '0'],
+    ['totalAmt', balance(kind)],
+  ]
+}
+
+const from = ({ kind: { table, stem } }: Balances) =>
+  `${table} p JOIN ClassNode USING (classId)
+   LEFT JOIN PartnerMove m ON m.partnerId = p.${stem}Id AND m.isWriteBack = 0`
+
+function asked(call: Call, { kind, owing, visible }: Balances): Where {
+  const { db, user, body } = call
+  const { table, stem } = kind
+  // Whole codes are sent to look one partner up: it is that one and no other, in use or not.
+  const exact = db.one(
+    `SELECT ${stem}Id AS id FROM ${table} WHERE companyId = ? AND ${stem}Code = ? AND isDel = 0`,
+    user.companyId,
+    body.text('searchKey'),
+  )
+  if (exact) return visible(call).and(`p.${stem}Id = ?`, exact.id)
+  const where = narrow(call, kind, visible(call)).andIf(body.text('status'), 'p.status = ?')
+  return body.flag(owing) ? where.and(`${balance(kind)} > 0`) : where
+}
+
+const list = (balances: Balances) =>
+  allowed(balances.rights, call => {
+    const { stem, table } = balances.kind
+    const amounts = figures(balances).map(([name, sum]) => `${sum} / 1e4 AS ${name}`)
+    return pageOf(call.db, call.body, {
+      select: `p.${stem}Id, ${stem}Code, ${stem}Name, className, p.classId, phone, address, status, ${amounts.join(', ')}`,
+      from: from(balances),
+      counted: `${table} p`,
+      where: asked(call, balances),
+      group: `p.${stem}Id`,
+      order: orderOf(call.body, { totalAmt: 'totalAmt', total_amt: 'totalAmt' }, `${stem}Code`),
+    })
+  })
+
+const total = (balances: Balances) =>
+  allowed(balances.rights, call => {
+    const where = asked(call, balances)
+    const each = figures(balances).map(([name, sum]) => `${sum} AS ${name}`)
+    const all = figures(balances).map(([name]) => `coalesce(sum(${name}), 0) / 1e4 AS ${name}`)
+    return call.db.one(
+      `SELECT ${all.join(', ')} FROM (
+         SELECT ${each.join(', ')} FROM ${from(balances)} WHERE ${where} GROUP BY p.${balances.kind.stem}Id)`,
+      ...where.values,
+    )
+  })
+
+export const balanceLists: Actions = {
+  'CustomReceivable/PageQuery': list(receivables),
+  'CustomReceivable/TotalSum': total(receivables),
+  'SupplierHandle/PageQuery': list(payables),
+  'SupplierHandle/TotalSum': total(payables),
+}

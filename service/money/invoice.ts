@@ -1,0 +1,58 @@
+import { randomUUID } from 'node:crypto'
+import { allowed, type Actions, type Call } from '../action.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { now } from '../time.ts'
+import { idFrom } from '../partners/partner.ts'
+
+const rights = ['10002A', '30002A']
+
+/** The sale or purchase that a body names. */
+function billOf({ db, user, body }: Call): string {
+  const bill = db.one<{ docId: string }>(
+    'SELECT docId FROM Doc WHERE docId = ? AND companyId = ? AND type IN (201, 301)',
+    body.text('busiId'),
+    user.companyId,
+  )
+  return found(bill, '单据不存在').docId
+}
+
+/** The invoices of a bill. What the bill is invoiced, and whether it is, follows from them and not from the body. */
+export const invoice: Actions = {
+  'Invoice/List': allowed(rights, call =>
+    call.db.all(
+      `SELECT invoiceRecordId, docId AS busiId, busiUserId, userName AS busiUserName, invoiceAmt / 1e4 AS invoiceAmt,
+         nullif(code, '') AS code, invoiceDate, 0 AS isWriteBack, 0 AS isDel
+       FROM InvoiceRecord JOIN User ON userId = busiUserId WHERE docId = ?
+       ORDER BY invoiceDate DESC, invoiceRecordId`,
+      billOf(call),
+    ),
+  ),
+
+  'Invoice/SaveOrUpdate': allowed(rights, call => {
+    const { db, user, body } = call
+    const docId = billOf(call)
+    for (const record of body.rows('sysInvoiceRecordList', 100)) {
+      const invoiceRecordId = record.text('invoiceRecordId')
+      const key = { invoiceRecordId, docId }
+      if (record.flag('isDel')) {
+        db.run('DELETE FROM InvoiceRecord WHERE invoiceRecordId = ? AND docId = ?', ...Object.values(key))
+        continue
+      }
+      const invoiceAmt = record.amount('invoiceAmt')
+      refuseIf(invoiceAmt === null, '请输入开票金额')
+      const fields = {
+        invoiceAmt,
+        code: record.text('code', 50),
+        busiUserId:
+          idFrom({ ...call, body: record }, 'busiUserId', 'User', 'userId', '经手人不存在') ?? user.userId,
+        invoiceDate: record.text('invoiceDate', 19).replace(' ', 'T') || now(),
+      }
+      if (!invoiceRecordId) db.insert('InvoiceRecord', { invoiceRecordId: randomUUID(), docId, ...fields })
+      else refuseIf(!db.update('InvoiceRecord', fields, key), '开票流水不存在或已删除')
+    }
+    db.run(
+      'UPDATE Doc SET isInvoice = iif(EXISTS (SELECT 1 FROM InvoiceRecord r WHERE r.docId = Doc.docId), 2, 1) WHERE docId = ?',
+      docId,
+    )
+  }),
+}

@@ -1,0 +1,146 @@
+import { randomUUID } from 'node:crypto'
+import type { Call } from '../action.ts'
+import { keepAnnexList } from '../company/annexes.ts'
+import type { Row, Value } from '../database.ts'
+import type { Where } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { now } from '../time.ts'
+import { nextNumber } from '../company/billNumber.ts'
+import { classOf, classWithSubclasses } from '../goods/classTree.ts'
+
+/** What sets customers and suppliers apart where the same is done with both. */
+export interface Kind {
+  table: 'Custom' | 'Supplier'
+  /** How its columns begin: customId, customCode, customName. */
+  stem: 'custom' | 'supplier'
+  name: string
+  busiType: 101 | 102
+  /** The menu entry whose rights count. */
+  menu: '10005' | '30005'
+  /** Columns that everyone may change to whom the menu entry is open. */
+  openColumns: string[]
+}
+
+export const customKind: Kind = {
+  table: 'Custom',
+  stem: 'custom',
+  name: '客户',
+  busiType: 101,
+  menu: '10005',
+  openColumns: ['address', 'loti', 'lati', 'labelId'],
+}
+
+export const supplierKind: Kind = {
+  table: 'Supplier',
+  stem: 'supplier',
+  name: '供应商',
+  busiType: 102,
+  menu: '30005',
+  openColumns: [],
+}
+
+/** What partner `p` owes now (a supplier: is owed): the opening balance and every movement since. */
+export const balance = ({ stem }: Kind) => `(p.initAmt - p.prepaidAmt + coalesce((
+  SELECT sum(arrearsAmt - paidAmt - discountAmt) FROM PartnerMove WHERE partnerId = p.${stem}Id AND isWriteBack = 0), 0))`
+
+/** Narrows partners `p` by what every list and picker of them may ask for. */
+export function narrow({ db, body }: Call, { stem }: Kind, where: Where): Where {
+  const classId = body.text('classId')
+  if (classId) where.in('p.classId', classWithSubclasses(db, classId))
+  return where
+    .and('p.isDel = ?', body.flag('isDel'))
+    .andIf(body.text('queryBranchId'), 'p.branchId = ?')
+    .search(body.text('searchKey'), `${stem}Code`, `${stem}Name`, 'p.phone')
+    .search(body.text('phone'), 'p.phone')
+    .search(body.text('address'), 'p.address')
+}
+
+/** The id that a body names, of a record of the same company; null when it names none. */
+export function idFrom(
+  { db, user, body }: Call,
+  field: string,
+  table: string,
+  key: string,
+  missing: string,
+): string | null {
+  const id = body.text(field)
+  if (!id) return null
+  found(db.one(`SELECT 1 FROM ${table} WHERE ${key} = ? AND companyId = ?`, id, user.companyId), missing)
+  return id
+}
+
+type Changes = Record<string, Value | undefined>
+
+/** What customers and suppliers have in common. A new record takes every field, a change only those that were sent. */
+function fieldsFrom(call: Call, { stem, name, table }: Kind, isNew: boolean): Changes {
+  const { body } = call
+  const given = <T>(field: string, read: () => T) => (isNew || body.has(field) ? read() : undefined)
+  const amount = (field: string) => given(field, () => body.amount(field) ?? 0)
+  return {
+    [`${stem}Name`]: given(`${stem}Name`, () => body.required(`${stem}Name`, `请填写${name}名称`, 100)),
+    classId: given(
+      'classId',
+      () => classOf(call, [table], body.required('classId', '请选择分类')).classId as string,
+    ),
+    phone: body.textIfSent('phone', 50),
+    address: body.textIfSent('address', 200),
+    remark: body.textIfSent('remark'),
+    initAmt: amount('initAmt'),
+    prepaidAmt: amount('prepaidAmt'),
+    status: body.flagIfSent('status'),
+  }
+}
+
+export function addPartner(call: Call, kind: Kind, own: Changes = {}): string {
+  const { db, user, body } = call
+  const { companyId, branchId } = user
+  const { table, stem, busiType } = kind
+  const id = randomUUID()
+  const code = body.text(`${stem}Code`, 50) || nextNumber(db, companyId, busiType)
+  refuseIf(
+    db.one(`SELECT 1 FROM ${table} WHERE companyId = ? AND ${stem}Code = ?`, companyId, code),
+    '编号已存在',
+  )
+  db.insert(table, {
+    [`${stem}Id`]: id,
+    [`${stem}Code`]: code,
+    companyId,
+    branchId,
+    createTime: now(),
+    ...fieldsFrom(call, kind, true),
+    ...own,
+  })
+  keepAnnexList(call, { busiId: id, busiType })
+  return id
+}
+
+export function changePartner(call: Call, kind: Kind, own: Changes = {}): string {
+  const { db, user, body } = call
+  const { table, stem } = kind
+  const id = body.text(`${stem}Id`)
+  const old = found(
+    db.one(
+      `SELECT *, ${balance(kind)} AS balance FROM ${table} p WHERE ${stem}Id = ? AND companyId = ? AND isDel = 0`,
+      id,
+      user.companyId,
+    ),
+    `${kind.name}不存在或已删除`,
+  )
+  const changes: Changes = { ...fieldsFrom(call, kind, false), ...own, isDel: body.flagIfSent('isDel') }
+  refuseIf(!mayChange(call, kind, old, changes), '无此操作权限')
+  refuseIf(changes.isDel && old.balance, `${kind.name}还有未结清的欠款或预收预付款，不可删除，可以停用`)
+  db.update(table, changes, { [`${stem}Id`]: id })
+  return id
+}
+
+/** Pages send whole records back, so only what really changes asks for a right. */
+function mayChange({ user }: Call, { menu, openColumns }: Kind, old: Row, changes: Changes): boolean {
+  const may = (letters: string) => [...letters].some(letter => user.may(menu + letter))
+  return Object.entries(changes)
+    .filter(([column, value]) => value !== undefined && value !== old[column])
+    .every(([column, value]) => {
+      if (column === 'isDel' || (column === 'status' && value)) return may('W')
+      if (column === 'status') return may('MW')
+      return may(openColumns.includes(column) ? 'MV' : 'M')
+    })
+}

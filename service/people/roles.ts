@@ -1,0 +1,87 @@
+import { randomUUID } from 'node:crypto'
+import { mainOnly, type Actions, type Call } from '../action.ts'
+import { flagsOf, menuModules } from './menus.ts'
+import { pageOf, Where } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+
+/** A role of the caller's own company, by the id in the body. */
+function ownRole({ db, user, body }: Call): string {
+  const roleId = body.text('roleId')
+  found(db.one('SELECT 1 FROM Role WHERE roleId = ? AND companyId = ?', roleId, user.companyId), '角色不存在')
+  return roleId
+}
+
+/** The account form ticks roles by name out of a list joined by blanks: names have none, and each is there once. */
+function roleName({ db, user, body }: Call, roleId = ''): string {
+  const name = body.required('roleName', '请输入角色名称', 50)
+  refuseIf(/\s/.test(name), '角色名称不能含空格')
+  const taken = db.one(
+    'SELECT 1 FROM Role WHERE companyId = ? AND roleName = ? AND roleId != ?',
+    user.companyId,
+    name,
+    roleId,
+  )
+  refuseIf(taken, '角色名称已存在')
+  return name
+}
+
+export const roles: Actions = {
+  'Role/PageQuery': mainOnly(({ db, body, user }) =>
+    pageOf(db, body, {
+      select: 'roleId, roleName, roleDesc',
+      from: 'Role',
+      where: new Where('companyId = ?', user.companyId),
+      order: 'roleName, roleId',
+    }),
+  ),
+
+  'Role/Save': mainOnly(call => {
+    const { db, user, body } = call
+    const role = { roleId: randomUUID(), roleName: roleName(call), roleDesc: body.text('roleDesc') }
+    db.insert('Role', { ...role, companyId: user.companyId })
+  }),
+
+  'Role/Update': mainOnly(call => {
+    const roleId = ownRole(call)
+    const role = { roleName: roleName(call, roleId), roleDesc: call.body.textIfSent('roleDesc') }
+    call.db.update('Role', role, { roleId })
+  }),
+
+  'Role/Remove': mainOnly(call => {
+    const roleId = ownRole(call)
+    refuseIf(call.db.one('SELECT 1 FROM UserRole WHERE roleId = ?', roleId), '已有账号使用此角色，不可删除')
+    call.db.run('DELETE FROM Role WHERE roleId = ?', roleId)
+  }),
+
+  /** Everything that can be granted, with what the role holds of it. */
+  'Menu/RoleMenuList': mainOnly(call => {
+    const rows = call.db.all('SELECT menuCode, menuValue FROM RoleMenu WHERE roleId = ?', ownRole(call))
+    const granted = new Map(rows.map(row => [row.menuCode, row.menuValue]))
+    return menuModules.map(({ menuDesc, entries }) => ({
+      menuDesc,
+      subMenuList: entries.map(entry => ({
+        ...entry,
+        authValue: granted.get(entry.menuId) ?? flagsOf(''),
+        subMenuList: [],
+      })),
+    }))
+  }),
+
+  /** Replaces the whole grant: an entry that is not sent is not allowed any more. */
+  'RoleMenu/Save': mainOnly(call => {
+    const { db, body } = call
+    const roleId = ownRole(call)
+    const offered = new Map(
+      menuModules.flatMap(({ entries }) => entries.map(entry => [entry.menuId, entry.authStr])),
+    )
+    db.run('DELETE FROM RoleMenu WHERE roleId = ?', roleId)
+    for (const row of body.rows('menuList')) {
+      const menuCode = row.text('menuId')
+      const authStr = found(offered.get(menuCode), '权限不存在')
+      const wanted = row.text('menuValue')
+      refuseIf(!/^[01]{10}$/.test(wanted), '权限格式不正确')
+      const menuValue = [...wanted].map((flag, position) => (authStr[position] === '1' ? flag : '0')).join('')
+      db.insert('RoleMenu', { roleId, menuCode, menuValue })
+    }
+  }),
+}

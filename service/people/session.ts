@@ -1,0 +1,130 @@
+import type { Database, Row } from '../database.ts'
+import { letters } from './menus.ts'
+import { hashToken, newToken } from './secrets.ts'
+
+const sessionDays = 30
+
+/** The signed-in user, as the service knows him: nothing of this comes from the client. */
+export class User {
+  readonly userId: string
+  readonly companyId: string
+  readonly branchId: string
+  /** The company's main account: may do everything. */
+  readonly isAdmin: boolean
+  /** Manages his store. */
+  readonly branchAdmin: boolean
+  /** The company works in several stores. */
+  readonly isMultiStore: boolean
+  readonly isDemo: boolean
+  readonly #pricePerm: string
+  readonly #db: Database
+  #codes?: Set<string>
+  #warehouses?: string[]
+
+  constructor(db: Database, row: Row) {
+    this.#db = db
+    this.userId = row.userId
+    this.companyId = row.companyId
+    this.branchId = row.branchId
+    this.isAdmin = row.isAdmin === 1
+    this.branchAdmin = row.branchAdmin === 1
+    this.isMultiStore = row.productType === 4
+    this.isDemo = row.isDemo === 1
+    this.#pricePerm = row.pricePerm
+  }
+
+  /** Whether the user's roles allow the action behind a code such as "10002A". */
+  may(code: string): boolean {
+    if (this.isAdmin) return true
+    this.#codes ??= new Set(
+      menuFlags(this.#db, this.userId).flatMap(({ menuCode, menuValue }) =>
+        [...letters].filter((_, position) => menuValue[position] === '1').map(letter => menuCode + letter),
+      ),
+    )
+    return this.#codes.has(code)
+  }
+
+  /** The warehouses a sub-account may use, in its own order; the main account and store managers use them all. */
+  get warehouses(): string[] | 'all' {
+    if (this.isAdmin || (this.isMultiStore && this.branchAdmin)) return 'all'
+    return (this.#warehouses ??= warehousesOf(this.#db, this.userId))
+  }
+
+  get seesCost(): boolean {
+    return this.isAdmin || this.#pricePerm[4] === '0'
+  }
+  get seesOthersDocuments(): boolean {
+    return this.isAdmin || this.#pricePerm[5] === '1'
+  }
+  get keepsBusinessDate(): boolean {
+    return !this.isAdmin && this.#pricePerm[6] === '1'
+  }
+  get billsForOthers(): boolean {
+    return this.isAdmin || this.#pricePerm[7] === '1'
+  }
+  get keepsPrices(): boolean {
+    return !this.isAdmin && this.#pricePerm[8] === '1'
+  }
+}
+
+/** The flags of a user's roles by menu entry; what one of them allows is allowed. */
+export function menuFlags(db: Database, userId: string): { menuCode: string; menuValue: string }[] {
+  const flags = new Map<string, string>()
+  const rows = db.all<{ menuCode: string; menuValue: string }>(
+    `SELECT menuCode, menuValue FROM UserRole JOIN RoleMenu USING (roleId) WHERE userId = ? ORDER BY menuCode`,
+    userId,
+  )
+  for (const { menuCode, menuValue } of rows) {
+    const known = flags.get(menuCode) ?? '0000000000'
+    flags.set(
+      menuCode,
+      [...known].map((flag, i) => (flag === '1' || menuValue[i] === '1' ? '1' : '0')).join(''),
+    )
+  }
+  return [...flags].map(([menuCode, menuValue]) => ({ menuCode, menuValue }))
+}
+
+const warehousesOf = (db: Database, userId: string) =>
+  db
+    .all('SELECT warehouseId FROM UserWarehouse WHERE userId = ? ORDER BY sort', userId)
+    .map(row => row.warehouseId as string)
+
+const ofUser = `FROM User JOIN Company USING (companyId) JOIN Branch USING (branchId)`
+
+export function userOf(db: Database, token: string): User | undefined {
+  const row = db.one(
+    `SELECT User.*, productType, isDemo ${ofUser} JOIN Session USING (userId)
+     WHERE tokenHash = ? AND expireTime > ? AND isLock = 0 AND User.isDel = 0`,
+    hashToken(token),
+    Date.now(),
+  )
+  return row && new User(db, row)
+}
+
+/** Opens a session and answers with all that the app keeps of it. */
+export function openSession(db: Database, userId: string) {
+  const token = newToken()
+  db.run('DELETE FROM Session WHERE expireTime < ?', Date.now())
+  db.insert('Session', {
+    tokenHash: hashToken(token),
+    userId,
+    expireTime: Date.now() + sessionDays * 86_400_000,
+  })
+  const user = db.one(
+    `SELECT companyLogo, companyName, userId AS currentUserId, User.companyId, companyPhone, industry, isAdmin,
+       userPhone != '' AS isBindphone, isDemo, loginName, productType, isLock, userPhone, registerType, isModifyPwd,
+       User.branchId, branchName, isMain AS currentBranchIsMain, branchAdmin, pricePerm
+     ${ofUser} WHERE userId = ?`,
+    userId,
+  )!
+  return {
+    token,
+    ...user,
+    umList: menuFlags(db, userId),
+    warehousePerm: warehousesOf(db, userId).join(','),
+  }
+}
+
+export function endSessions(db: Database, userId: string): void {
+  db.run('DELETE FROM Session WHERE userId = ?', userId)
+}

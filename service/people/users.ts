@@ -1,0 +1,144 @@
+import { randomUUID } from 'node:crypto'
+import { mainOnly, signedIn, type Actions, type Call } from '../action.ts'
+import { branchOf } from '../branch.ts'
+import { pageOf, Where } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { hashPassword } from './secrets.ts'
+import { endSessions } from './session.ts'
+import { now } from '../time.ts'
+
+const joined = (column: string, table: string, separator: string) =>
+  `(SELECT coalesce(group_concat(${column}, '${separator}'), '') FROM ${table} WHERE userId = User.userId)`
+
+const forLists = `userId, userName, loginName, userType, isAdmin, branchAdmin, isLock, branchId, branchName, pricePerm, remark,
+  ${joined('roleName', 'UserRole JOIN Role USING (roleId)', ' ')} AS roleNames,
+  ${joined('roleId', 'UserRole', ',')} AS roleIds,
+  ${joined('warehouseId', '(SELECT * FROM UserWarehouse ORDER BY sort)', ',')} AS warehousePerm`
+
+const ownUser = ({ db, user }: Call, userId: string) =>
+  found(
+    db.one('SELECT * FROM User WHERE userId = ? AND companyId = ? AND isDel = 0', userId, user.companyId),
+    '账号不存在',
+  )
+
+/** A sub-account's own sign-in name: unique over all companies, since signing in names no company. */
+function signInName({ db, body }: Call, userId = ''): string {
+  const loginName = body.required('loginName', '请输登录账号', 50)
+  const taken = db.one('SELECT 1 FROM User WHERE loginName = ? AND userId != ?', loginName, userId)
+  refuseIf(taken, '登录账号已存在')
+  return loginName
+}
+
+/** What a sub-account may do and see; a field that is not sent keeps what was there. */
+function grant({ db, user, body }: Call, userId: string) {
+  if (body.has('roleIds')) {
+    db.run('DELETE FROM UserRole WHERE userId = ?', userId)
+    for (const roleId of new Set(body.texts('roleIds'))) {
+      const role = db.one('SELECT 1 FROM Role WHERE roleId = ? AND companyId = ?', roleId, user.companyId)
+      found(role, '角色不存在')
+      db.insert('UserRole', { userId, roleId })
+    }
+  }
+  if (body.has('warehousePerm')) {
+    db.run('DELETE FROM UserWarehouse WHERE userId = ?', userId)
+    for (const [sort, warehouseId] of [...new Set(body.texts('warehousePerm'))].entries()) {
+      const warehouse = db.one(
+        'SELECT 1 FROM Warehouse WHERE warehouseId = ? AND companyId = ?',
+        warehouseId,
+        user.companyId,
+      )
+      found(warehouse, '仓库不存在')
+      db.insert('UserWarehouse', { userId, warehouseId, sort })
+    }
+  }
+  const pricePerm = body.textIfSent('pricePerm')
+  refuseIf(pricePerm && !/^[01]{9}$/.test(pricePerm), '单据权限格式不正确')
+  db.update('User', { pricePerm, branchAdmin: body.flagIfSent('branchAdmin') }, { userId })
+}
+
+function setLock(call: Call, isLock: 0 | 1) {
+  const { userId, isAdmin } = ownUser(call, call.body.text('userId'))
+  refuseIf(isAdmin, '主账号不可停用')
+  call.db.update('User', { isLock }, { userId })
+  if (isLock) endSessions(call.db, userId)
+}
+
+export const users: Actions = {
+  /** Pickers of all users ask this too: whoever is not the main account learns names alone. */
+  'User/PageQuery': signedIn(({ db, body, user }) =>
+    pageOf(db, body, {
+      select: user.isAdmin ? forLists : 'userId, userName',
+      from: 'User JOIN Branch USING (branchId)',
+      where: new Where('User.companyId = ? AND User.isDel = ?', user.companyId, body.flag('isDel'))
+        .andIf(body.text('isLock'), 'isLock = ?')
+        .andIf(body.text('queryBranchId'), 'branchId = ?'),
+      order: 'userType, userName, userId',
+    }),
+  ),
+
+  'User/Save': mainOnly(call => {
+    const { db, body, user } = call
+    const userType = body.whole('type', 2)
+    refuseIf(userType !== 2 && userType !== 3, '账号类型不正确')
+    const userId = randomUUID()
+    const person = {
+      userId,
+      companyId: user.companyId,
+      branchId: branchOf(call),
+      userName: body.required('userName', '请输员工名称', 50),
+      userType,
+      remark: body.text('remark', 200),
+      createTime: now(),
+    }
+    if (userType === 3) return db.insert('User', person)
+    const loginName = signInName(call)
+    refuseIf(!body.secret('loginPassword'), '请输密码')
+    db.insert('User', { ...person, loginName, passwordHash: hashPassword(body.secret('loginPassword')) })
+    grant(call, userId)
+  }),
+
+  /** What kind of account it is never changes, nor the name with which the main account signs in. */
+  'User/Update': mainOnly(call => {
+    const { db, body } = call
+    const { userId, userType, isAdmin, branchId } = ownUser(call, body.text('userId'))
+    db.update(
+      'User',
+      {
+        userName: body.required('userName', '请输员工名称', 50),
+        remark: body.textIfSent('remark', 200),
+        branchId: branchOf(call, branchId),
+      },
+      { userId },
+    )
+    if (userType === 3) return
+    if (!isAdmin) {
+      db.update('User', { loginName: signInName(call, userId) }, { userId })
+      grant(call, userId)
+    }
+    const password = body.secret('loginPassword')
+    if (!password) return
+    db.update('User', { passwordHash: hashPassword(password) }, { userId })
+    if (!isAdmin) endSessions(db, userId)
+  }),
+
+  'User/Lock': mainOnly(call => setLock(call, 1)),
+  'User/UnLock': mainOnly(call => setLock(call, 0)),
+
+  /** Who may approve the pre-orders of a user; without anyone, the app asks for no approver. */
+  'UserAudit/PageQuery': signedIn(({ db, body, user }) =>
+    pageOf(db, body, {
+      select: 'auditUserId, userName AS auditUserName',
+      from: 'UserAudit JOIN User ON User.userId = auditUserId',
+      where: new Where('companyId = ? AND isDel = 0 AND isLock = 0', user.companyId)
+        .and('UserAudit.userId = ?', body.text('chooseUserId') || user.userId)
+        .andIf(body.text('queryBranchId'), 'branchId = ?'),
+      order: 'userName, auditUserId',
+    }),
+  ),
+
+  'UserAudit/Save': mainOnly(call => {
+    const { userId } = ownUser(call, call.body.text('chooseUserId'))
+    const { userId: auditUserId } = ownUser(call, call.body.text('auditUserId'))
+    call.db.run('INSERT OR IGNORE INTO UserAudit VALUES (?, ?)', userId, auditUserId)
+  }),
+}

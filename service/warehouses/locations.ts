@@ -1,0 +1,190 @@
+import { randomUUID } from 'node:crypto'
+import { signedIn, type Actions, type Call } from '../action.ts'
+import type { Body } from '../body.ts'
+import { pageOf, Where } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { classWithSubclasses } from '../goods/classTree.ts'
+import { ownWarehouse } from './warehouses.ts'
+
+/** The codes typed in one go; rows left empty count for nothing. */
+function newCodes(rows: Body[], missing: string): string[] {
+  const codes = rows.map(row => row.text('code', 50)).filter(Boolean)
+  refuseIf(!codes.length, missing)
+  const twice = codes.find((code, i) => codes.indexOf(code) < i)
+  refuseIf(twice, `${twice}重复了`)
+  return codes
+}
+
+const ownArea = ({ db, user, body }: Call) =>
+  found(
+    db.one(
+      'SELECT * FROM WarehouseArea WHERE companyId = ? AND areaId = ? AND isDel = 0',
+      user.companyId,
+      body.text('areaId'),
+    ),
+    '库区不存在',
+  )
+
+/** The places that the body names, each of this company. */
+function ownLocations({ db, user, body }: Call): string[] {
+  const locationIds = body.texts('locationIdArray')
+  for (const locationId of locationIds)
+    found(
+      db.one(
+        'SELECT 1 FROM WarehouseLocation WHERE companyId = ? AND locationId = ? AND isDel = 0',
+        user.companyId,
+        locationId,
+      ),
+      '库位不存在',
+    )
+  return locationIds
+}
+
+const ownSku = ({ db, user, body }: Call): string =>
+  found(
+    db.one(
+      'SELECT skuId FROM ProductSku WHERE companyId = ? AND skuId = ?',
+      user.companyId,
+      body.text('skuId'),
+    ),
+    '商品不存在',
+  ).skuId
+
+/** Areas of the warehouses, locations in the areas, and the goods that lie there. */
+export const locations: Actions = {
+  'WarehouseArea/PageQuery': signedIn(({ db, user, body }) =>
+    pageOf(db, body, {
+      select: 'areaId, areaCode, warehouseId, warehouseName',
+      from: 'WarehouseArea a JOIN Warehouse w USING (warehouseId)',
+      where: new Where('a.companyId = ? AND a.isDel = 0 AND w.isDel = 0', user.companyId).andIf(
+        body.text('warehouseId'),
+        'warehouseId = ?',
+      ),
+      order: 'warehouseCode, areaCode, areaId',
+    }),
+  ),
+
+  'WarehouseArea/Save': signedIn(call => {
+    const { db, user, body } = call
+    const { warehouseId, warehouseName } = ownWarehouse(call, body.required('warehouseId', '请选择仓库'))
+    for (const areaCode of newCodes(body.rows('areCodeArray'), '请填写库区名称')) {
+      const taken = db.one(
+        'SELECT 1 FROM WarehouseArea WHERE warehouseId = ? AND areaCode = ? AND isDel = 0',
+        warehouseId,
+        areaCode,
+      )
+      refuseIf(taken, `${warehouseName}已有库区${areaCode}`)
+      db.insert('WarehouseArea', { areaId: randomUUID(), companyId: user.companyId, warehouseId, areaCode })
+    }
+  }),
+
+  'WarehouseArea/Remove': signedIn(call => {
+    const { areaId, areaCode } = ownArea(call)
+    const holdsLocations = call.db.one(
+      'SELECT 1 FROM WarehouseLocation WHERE areaId = ? AND isDel = 0',
+      areaId,
+    )
+    refuseIf(holdsLocations, `库区${areaCode}下还有库位，不可删除`)
+    call.db.update('WarehouseArea', { isDel: 1 }, { areaId })
+  }),
+
+  /** `state` 0: nothing is assigned to the place. */
+  'WarehouseLocation/PageQuery': signedIn(({ db, user, body }) =>
+    pageOf(db, body, {
+      select: `locationId, locationCode, areaId, areaCode, warehouseId, warehouseName,
+        EXISTS (SELECT 1 FROM ProductSkuLocation p WHERE p.locationId = l.locationId) AS state`,
+      from: 'WarehouseLocation l JOIN WarehouseArea a USING (areaId) JOIN Warehouse w USING (warehouseId)',
+      where: new Where('l.companyId = ? AND l.isDel = 0 AND w.isDel = 0', user.companyId)
+        .andIf(body.text('warehouseId'), 'warehouseId = ?')
+        .andIf(body.text('areaId'), 'areaId = ?'),
+      order: 'warehouseCode, areaCode, locationCode, locationId',
+    }),
+  ),
+
+  'WarehouseLocation/Save': signedIn(call => {
+    const { db, user, body } = call
+    body.required('areaId', '请选择库区')
+    const { areaId, areaCode, warehouseId } = ownArea(call)
+    refuseIf(warehouseId !== body.text('warehouseId'), '库区不属于该仓库')
+    for (const locationCode of newCodes(body.rows('locationCodeArray'), '请填写库位名称')) {
+      const taken = db.one(
+        'SELECT 1 FROM WarehouseLocation WHERE areaId = ? AND locationCode = ? AND isDel = 0',
+        areaId,
+        locationCode,
+      )
+      refuseIf(taken, `库区${areaCode}已有库位${locationCode}`)
+      const { companyId } = user
+      db.insert('WarehouseLocation', { locationId: randomUUID(), companyId, areaId, locationCode })
+    }
+  }),
+
+  'WarehouseLocation/BatchRemove': signedIn(call => {
+    for (const locationId of ownLocations(call)) {
+      const used = call.db.one('SELECT 1 FROM ProductSkuLocation WHERE locationId = ?', locationId)
+      refuseIf(used, '库位上还有商品，不可删除')
+      call.db.update('WarehouseLocation', { isDel: 1 }, { locationId })
+    }
+  }),
+
+  /** SKUs with their places, grouped by warehouse. */
+  'ProductSkuLocation/PageQuery': signedIn(({ db, user, body }) => {
+    const where = new Where('p.companyId = ? AND p.isDel = 0', user.companyId)
+      .andIf(body.text('skuId'), 'skuId = ?')
+      .andIf(body.text('status'), 'p.status = ?')
+      .search(body.text('productName'), 'productName', 'productCode')
+    const classId = body.text('classId')
+    if (classId) where.in('classId', classWithSubclasses(db, classId))
+    const { list, total } = pageOf(db, body, {
+      select: 'skuId, productName, productCode, specification',
+      from: 'ProductSku s JOIN Product p USING (productId)',
+      where,
+      order: 'p.sort DESC, s.sort',
+    })
+    return { list: list.map(sku => ({ ...sku, warehouseLocation: placesOf(sku.skuId) })), total }
+
+    function placesOf(skuId: string) {
+      const places = db.all(
+        `SELECT warehouseId, warehouseName, locationId, locationCode
+         FROM ProductSkuLocation p JOIN WarehouseLocation USING (locationId) JOIN WarehouseArea USING (areaId)
+           JOIN Warehouse w USING (warehouseId)
+         WHERE skuId = ? AND w.isDel = 0 ORDER BY warehouseCode, p.sort`,
+        skuId,
+      )
+      const byWarehouse = Map.groupBy(places, place => place.warehouseId)
+      const groups = [...byWarehouse].map(([warehouseId, rows]) => ({
+        warehouseId,
+        warehouseName: rows[0]!.warehouseName,
+        locationInfoArray: rows.map(({ locationId, locationCode }) => ({ locationId, locationCode })),
+      }))
+      return groups.length ? groups : null
+    }
+  }),
+
+  /** Where the goods of a document's lines lie in its warehouse; the first place of a SKU is the line's own. */
+  'ProductSkuLocation/List': signedIn(({ db, user, body }) =>
+    db.all(
+      `SELECT skuId, locationId, locationCode
+       FROM ProductSkuLocation p JOIN WarehouseLocation l USING (locationId) JOIN WarehouseArea USING (areaId)
+       WHERE l.companyId = ? AND warehouseId = ? AND skuId IN (SELECT value FROM json_each(?)) ORDER BY p.sort`,
+      user.companyId,
+      body.text('warehouseId'),
+      JSON.stringify(body.rows('skuIdArray').map(line => line.text('skuId'))),
+    ),
+  ),
+
+  'ProductSkuLocation/Save': signedIn(call => {
+    const skuId = ownSku(call)
+    for (const locationId of ownLocations(call))
+      call.db.run(
+        'INSERT OR IGNORE INTO ProductSkuLocation (skuId, locationId) VALUES (?, ?)',
+        skuId,
+        locationId,
+      )
+  }),
+
+  'ProductSkuLocation/Remove': signedIn(call => {
+    const skuId = ownSku(call)
+    for (const locationId of ownLocations(call))
+      call.db.run('DELETE FROM ProductSkuLocation WHERE skuId = ? AND locationId = ?', skuId, locationId)
+  }),
+}

@@ -1,0 +1,121 @@
+import { randomUUID } from 'node:crypto'
+import { expect, test } from 'vitest'
+import { createCompany } from '../company/newCompany.ts'
+import type { Database } from '../database.ts'
+import { testCompany } from '../testing.ts'
+
+interface Warehouse {
+  warehouseId: string
+  warehouseName: string
+  isDefault: number
+  isLock: number
+}
+
+const code = (code: string) => ({ code })
+
+/** A colleague with his own sign-in, who may use these warehouses only. */
+function colleague(db: Database, mainUserId: string, warehouseIds: string[]): string {
+  const userId = randomUUID()
+  const { companyId, branchId, createTime } = db.one('SELECT * FROM User WHERE userId = ?', mainUserId)!
+  db.insert('User', { userId, companyId, branchId, createTime, userName: '小林', userType: 2 })
+  for (const [sort, warehouseId] of warehouseIds.entries())
+    db.insert('UserWarehouse', { userId, warehouseId, sort })
+  return userId
+}
+
+test('a new company can trade at once; a new default takes the mark from the former one', () => {
+  const { ask } = testCompany()
+  const listed = () => ask<{ list: Warehouse[] }>('Warehouse/PageQuery').list
+  expect(listed()).toMatchObject([{ warehouseName: '默认仓库', isDefault: 1, isLock: 0 }])
+  expect(ask('Account/PageQuery').list).toMatchObject([{ accountName: '现金', isDefault: 1, currentAmt: 0 }])
+
+  ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '后仓', isDefault: 1 })
+  expect(listed().map(({ isDefault }) => isDefault)).toEqual([0, 1])
+  expect(() => ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '冷库' })).toThrow('编号已存在')
+})
+
+test('whoever works with a warehouse may turn its lock, and nothing else of it', () => {
+  const { ask, as, db, userId } = testCompany()
+  ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '后仓' })
+  const [front, back] = ask<{ list: Warehouse[] }>('Warehouse/PageQuery').list
+  const lin = as(colleague(db, userId, [back!.warehouseId]))
+
+  lin('Warehouse/Update', { warehouseId: back!.warehouseId, isDefault: 1, isLock: 1 })
+  expect(ask('Warehouse/PageQuery').list[1]).toMatchObject({ warehouseName: '后仓', isDefault: 0, isLock: 1 })
+  expect(() => lin('Warehouse/Update', { ...front, isLock: 1 })).toThrow('无此操作权限')
+  expect(() => lin('Warehouse/Update', { warehouseId: front!.warehouseId, isLock: 1 })).toThrow(
+    '无此仓库的权限',
+  )
+})
+
+test('records of another company are not there, whatever id is sent', () => {
+  const { ask, as, db } = testCompany()
+  const other = as(createCompany(db, { phone: '13900000001', password: 'secret' }))
+  const { warehouseId } = other<{ list: Warehouse[] }>('Warehouse/PageQuery').list[0]!
+  const { accountId } = other('Account/PageQuery').list[0]
+  other('WarehouseArea/Save', { warehouseId, areCodeArray: [code('A')] })
+  const { areaId } = other('WarehouseArea/PageQuery').list[0]
+
+  const refused: [string, object, string][] = [
+    ['Warehouse/Update', { warehouseId, isLock: 1 }, '仓库不存在'],
+    ['WarehouseArea/Save', { warehouseId, areCodeArray: [code('B')] }, '仓库不存在'],
+    ['WarehouseArea/Remove', { areaId }, '库区不存在'],
+    ['WarehouseLocation/Save', { warehouseId, areaId, locationCodeArray: [code('1')] }, '库区不存在'],
+    ['Account/Update', { accountId, accountCode: '1', accountName: '现金', isDel: 1 }, '账户不存在'],
+  ]
+  for (const [path, body, message] of refused) expect(() => ask(path, body), path).toThrow(message)
+  expect(ask('WarehouseArea/PageQuery', { warehouseId }).total).toBe(0)
+})
+
+test('areas and locations: empty rows are skipped, doubles refused whole, what is in use stays', () => {
+  const { ask } = testCompany()
+  const { warehouseId } = ask<{ list: Warehouse[] }>('Warehouse/PageQuery').list[0]!
+  ask('WarehouseArea/Save', { warehouseId, areCodeArray: [code(''), code('A'), code('B')] })
+  expect(() => ask('WarehouseArea/Save', { warehouseId, areCodeArray: [code('C'), code('A')] })).toThrow(
+    '默认仓库已有库区A',
+  )
+  const areas = ask('WarehouseArea/PageQuery', { warehouseId }).list
+  expect(areas.map((area: { areaCode: string }) => area.areaCode)).toEqual(['A', 'B'])
+
+  const [{ areaId }] = areas
+  ask('WarehouseLocation/Save', { warehouseId, areaId, locationCodeArray: [code('A-1'), code('A-2')] })
+  expect(() => ask('WarehouseArea/Remove', { areaId })).toThrow('库区A下还有库位，不可删除')
+  const { list } = ask('WarehouseLocation/PageQuery', { areaId })
+  expect(list[0]).toMatchObject({ locationCode: 'A-1', areaCode: 'A', warehouseName: '默认仓库', state: 0 })
+  ask('WarehouseLocation/BatchRemove', {
+    locationIdArray: list.map((location: { locationId: string }) => location.locationId),
+  })
+  ask('WarehouseArea/Remove', { areaId })
+})
+
+test('goods are assigned to places; a line looks for them at the first one of its warehouse', () => {
+  const { ask } = testCompany()
+  const { warehouseId } = ask<{ list: Warehouse[] }>('Warehouse/PageQuery').list[0]!
+  ask('WarehouseArea/Save', { warehouseId, areCodeArray: [code('A')] })
+  const { areaId } = ask('WarehouseArea/PageQuery').list[0]
+  ask('WarehouseLocation/Save', { warehouseId, areaId, locationCodeArray: [code('A-1'), code('A-2')] })
+  const [first, second] = ask('WarehouseLocation/PageQuery').list
+  ask('Product/Save', {
+    productCode: 'SP1',
+    productName: '牛奶',
+    classId: ask('ProductClass/RootQuery').classId,
+    unitList: [{ unitId: ask<string>('Unit/Save', { unitName: '箱' }) }],
+    skuList: [{ skuId: 'sku', upStatus: 1 }],
+  })
+  ask('ProductSkuLocation/Save', { skuId: 'sku', locationIdArray: [second.locationId] })
+  ask('ProductSkuLocation/Save', { skuId: 'sku', locationIdArray: [first.locationId, second.locationId] })
+
+  const lines = [{ skuId: 'sku', saleCount: 2 }, { skuId: 'other' }]
+  const codes = ask('ProductSkuLocation/List', { warehouseId, skuIdArray: lines }).map(
+    (place: { locationCode: string }) => place.locationCode,
+  )
+  expect(codes).toEqual(['A-2', 'A-1'])
+  expect(ask('ProductSkuLocation/PageQuery', { productName: '牛奶' }).list).toMatchObject([
+    { skuId: 'sku', warehouseLocation: [{ warehouseId, locationInfoArray: [{}, {}] }] },
+  ])
+  expect(() => ask('WarehouseLocation/BatchRemove', { locationIdArray: [first.locationId] })).toThrow(
+    '库位上还有商品',
+  )
+  ask('ProductSkuLocation/Remove', { skuId: 'sku', locationIdArray: [first.locationId] })
+  ask('WarehouseLocation/BatchRemove', { locationIdArray: [first.locationId] })
+})
