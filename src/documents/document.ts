@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { getSetParas, isOn } from '@/common/session/settings'
+import { isOn, settingValue } from '@/common/session/settings'
 import type { AnyPartner } from '@/common/trade/partners'
 import { now } from '@/common/values/dates'
 import type { Numeric } from '@/common/values/numbers'
@@ -91,7 +91,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
 /** Whether the company adds tax to this kind, and the rate that lines begin with. */
 export const taxSettings = ({ tax }: DocumentKind) => ({
   taxOn: tax !== undefined && isOn(tax),
-  defaultTaxRate: (tax && getSetParas(tax)?.paramValue) ?? 0,
+  defaultTaxRate: (tax && settingValue(tax)) ?? 0,
 })
 
 export const businessDate = (doc: OpenDocument) => doc.pickedDate ?? now()

@@ -3,7 +3,7 @@ import { $appUrl } from './appUrl'
 import { addMonths, today } from '@/common/values/dates'
 import { decimal, type Numeric } from '@/common/values/numbers'
 import { post, type PageResult } from './request'
-import { flagOf } from '@/common/session/settings'
+import { isOn } from '@/common/session/settings'
 
 /** Questions that documents of several kinds ask. None rejects: whatever fails gives the empty answer. */
 
@@ -19,7 +19,7 @@ export interface SkuLocation extends Sku {
 
 /** Where SKUs lie in a warehouse; nothing is asked while the company keeps no storage locations. */
 export async function getProductSkuLocation(skus: Sku[], warehouseId: string): Promise<SkuLocation[]> {
-  if (!flagOf('setExamine', 2) || !skus.length || !warehouseId) return []
+  if (!isOn('Locations') || !skus.length || !warehouseId) return []
   const skuIdArray = skus.map(({ skuId }) => ({ skuId }))
   const reply = await post<SkuLocation[]>($appUrl.URL_ProductSkuLocation_List, { warehouseId, skuIdArray })
   return reply.invStaus ? reply.returnData : []

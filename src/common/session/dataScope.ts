@@ -1,5 +1,5 @@
 import { getBranchInfo, isMultiStore } from './scope'
-import { flagOf } from './settings'
+import { isOn } from './settings'
 
 /**
  * What a query is narrowed to for the signed-in user. Spread it last into the body: it overrides the page's own
@@ -32,12 +32,15 @@ export const reportScope = (chosenBranch = '') => narrowed(chosenBranch, true)
 /** Account transfers, funds flow and payables, which belong to a store and to nobody in it. */
 export const storeScope = (chosenBranch = '') => narrowed(chosenBranch, false)
 
-/** Lists of pre-orders; `approval` is the flag of "setExamine" that has them approved by named users. */
-export function offerScope(approval: 0 | 1, chosenBranch = ''): Scope & { auditUserIdOrBusiUserId?: string } {
+/** Lists of pre-orders; `approval` is the setting that has them approved by named users. */
+export function offerScope(
+  approval: 'SaleApproval' | 'BuyApproval',
+  chosenBranch = '',
+): Scope & { auditUserIdOrBusiUserId?: string } {
   const { isAdmin, branchAdmin, billPermission, userId } = getBranchInfo()
   if (isAdmin !== 1 && billPermission) return isMultiStore() && branchAdmin === 1 ? dataScope() : {}
   const scope = dataScope(chosenBranch)
-  if (isAdmin === 1 || !flagOf('setExamine', approval)) return scope
+  if (isAdmin === 1 || !isOn(approval)) return scope
   return { ...scope, busiUserId: '', auditUserIdOrBusiUserId: userId }
 }
 

@@ -92,11 +92,11 @@ test.each([
 test('pre-orders that wait for named approvers are seen by these; customers by their owner', () => {
   storage.set('setParasList', [{ paramCode: 'setExamine', paramValue: '1,0' }])
   signIn({ productType: 4 })
-  expect(offerScope(0)).toEqual({ ...store, busiUserId: '', auditUserIdOrBusiUserId: 'me' })
-  expect(offerScope(1)).toEqual(ownInStore)
+  expect(offerScope('SaleApproval')).toEqual({ ...store, busiUserId: '', auditUserIdOrBusiUserId: 'me' })
+  expect(offerScope('BuyApproval')).toEqual(ownInStore)
   expect(customScope('other')).toEqual({ ...other, beglongUserId: 'me' })
 
   signIn({ productType: 4, ...seesOthers })
-  expect(offerScope(0)).toEqual({})
+  expect(offerScope('SaleApproval')).toEqual({})
   expect(employeePermissions()).toEqual({ ...store, busiUserId: '' })
 })

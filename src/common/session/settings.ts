@@ -1,29 +1,37 @@
 import { storage } from '@/shell/storage'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
+import { settingOf, type RecordCode, type SettingName } from './companySettings'
 import { getBranchInfo, isMultiStore } from './scope'
 
 /** A setting of the company, as the service keeps it. */
 export interface AppParam {
   paramId?: string
-  paramCode: string
+  paramCode: RecordCode
   paramName: string
   paramValue: string
   /** 0 = on; only the on/off settings ask for it. */
   paramStatus: number
 }
 
-/** One setting out of the cache; null where the company has none, which has a meaning of its own. */
-export function getSetParas(code: string): AppParam | null {
+/** One record out of the cache; null where the company has none, which has a meaning of its own. */
+export function getSetParas(code: RecordCode): AppParam | null {
   return storage.get<AppParam[]>('setParasList')?.find(param => param.paramCode === code) ?? null
 }
 
-/** Whether an on/off setting is on; a missing one is off. */
-export const isOn = (code: string) => getSetParas(code)?.paramStatus === 0
+/** The "0,1,0" of a record that holds several settings, as a list. */
+export const flagsIn = (code: RecordCode) => (getSetParas(code)?.paramValue ?? '').split(',')
 
-/** One of the "0,1,0" flags of a setting. */
-export const flagOf = (code: string, position: number) =>
-  getSetParas(code)?.paramValue.split(',')[position] === '1'
+/** What a setting is set to, as text; undefined where the company has not set it. */
+export function settingValue(name: SettingName): string | undefined {
+  const { shares } = settingOf(name)
+  return shares ? flagsIn(shares[0])[shares[1]] : getSetParas(name)?.paramValue
+}
+
+/** Whether a setting is on; one that the company never touched is off. */
+export function isOn(name: SettingName): boolean {
+  return settingOf(name).shares ? settingValue(name) === '1' : getSetParas(name)?.paramStatus === 0
+}
 
 const ownStore = () => (isMultiStore() ? getBranchInfo().branchId : null)
 
@@ -46,7 +54,7 @@ export const firstSteps = { guideClosed: 0, industryChosen: 1 } as const
 /** Notes that a first step is done; `isNew` tells whether the company had no such note yet. */
 export async function finishFirstStep(step: keyof typeof firstSteps) {
   const known = getSetParas('Novice')
-  const flags = (known?.paramValue ?? '').split(',')
+  const flags = flagsIn('Novice')
   const paramValue = [0, 1]
     .map(position => (position === firstSteps[step] || flags[position] === '1' ? '1' : '0'))
     .join()

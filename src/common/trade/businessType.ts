@@ -1,6 +1,7 @@
+import { may, type Right } from '@/common/session/permission'
 import { toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
-import { $Permission } from '@/common/session/permission'
+import { storage } from '@/shell/storage'
 
 /** The numbers by which the app and the service name every kind of record. */
 const types = {
@@ -82,23 +83,24 @@ export const $businessType = {
 }
 
 /** The right to look at documents of a kind; kinds that are not here are for the main account alone. */
-const viewCodes: Record<number, string> = {
-  201: '10002V',
-  202: '10003V',
-  301: '30002V',
-  302: '30003V',
-  400: '30007V',
-  501: '30008V',
-  502: '30008V',
-  600: '30009V',
-  700: '30010V',
-  851: '30013V',
-  852: '30013V',
+const viewRights: Record<number, Right> = {
+  201: 'sale.see',
+  202: 'saleReturn.see',
+  301: 'buy.see',
+  302: 'buyReturn.see',
+  400: 'stocktaking.see',
+  501: 'assembly.see',
+  502: 'assembly.see',
+  600: 'stockOut.see',
+  700: 'stockIn.see',
+  851: 'transfer.see',
+  852: 'transfer.see',
 }
 
 /** The test before a row of a stock or points flow is opened; tells the user when he may not. */
 export function mayViewDocument(type: number): boolean {
-  const may = $Permission.purview(viewCodes[type] ?? '')
-  if (!may) toast('无查询该类单据权限！')
-  return may
+  const right = viewRights[type]
+  const isAllowed = right ? may(right) : storage.get('isAdmin') === 1
+  if (!isAllowed) toast('无查询该类单据权限！')
+  return isAllowed
 }

@@ -43,6 +43,7 @@ import {
   IconUsersGroup,
   IconWallet,
 } from '@tabler/icons-vue'
+import { codeOf, type Right } from '@/common/session/permission'
 
 /** A function of the app, as menus and shortcuts show it. */
 export interface MenuItem {
@@ -54,18 +55,18 @@ export interface MenuItem {
   kind: 'is-sale' | 'is-buy' | 'is-stock' | 'is-money'
   url: string
   /** What a sub-account must be allowed to see the entry. */
-  code: string
+  right: Right
 }
 
 const entries =
   (kind: MenuItem['kind']) =>
-  (id: string, title: string, img: Component, url: string, code: string): MenuItem => ({
+  (id: string, title: string, img: Component, url: string, right: Right): MenuItem => ({
     id,
     title,
     img,
     kind,
     url,
-    code,
+    right,
   })
 const sale = entries('is-sale')
 const buy = entries('is-buy')
@@ -74,67 +75,73 @@ const money = entries('is-money')
 
 const menu = {
   orderList: [
-    sale('0101', '我的网店', IconBuildingStore, '/pages/orderModule/myStore/List', '01000V'),
-    sale('0102', '网店订单', IconShoppingCart, '/pages/orderModule/order/List', '01000V'),
-    sale('0103', '微信用户', IconUsersGroup, '/pages/orderModule/weChatUser/List', '01000V'),
+    sale('0101', '我的网店', IconBuildingStore, '/pages/orderModule/myStore/List', 'shop.see'),
+    sale('0102', '网店订单', IconShoppingCart, '/pages/orderModule/order/List', 'shop.see'),
+    sale('0103', '微信用户', IconUsersGroup, '/pages/orderModule/weChatUser/List', 'shop.see'),
   ],
   saleList: [
-    sale('1010', '零售开单', IconBasket, '/pages/saleModule/sale/Retail', '10002A'),
-    sale('1030', '销售', IconReceiptYuan, '/pages/saleModule/sale/List', '10002V'),
-    sale('1045', '换售', IconExchange, '/pages/saleModule/saleExcha/List', '10007V'),
-    sale('1050', '销售退货', IconReceiptRefund, '/pages/saleModule/saleReturn/List', '10003V'),
-    sale('1060', '客户', IconUsers, '/pages/saleModule/custom/List', '10005V'),
-    sale('1070', '会员价', IconCrown, '/pages/saleModule/memPrice/List', '10005V'),
-    sale('1090', '预售', IconClipboardList, '/pages/saleModule/salePre/List', '10001V'),
-    sale('1100', '销售开票', IconFileInvoice, '/pages/saleModule/saleInvoicing/List', '10002A'),
+    sale('1010', '零售开单', IconBasket, '/pages/saleModule/sale/Retail', 'sale.add'),
+    sale('1030', '销售', IconReceiptYuan, '/pages/saleModule/sale/List', 'sale.see'),
+    sale('1045', '换售', IconExchange, '/pages/saleModule/saleExcha/List', 'exchange.see'),
+    sale('1050', '销售退货', IconReceiptRefund, '/pages/saleModule/saleReturn/List', 'saleReturn.see'),
+    sale('1060', '客户', IconUsers, '/pages/saleModule/custom/List', 'custom.see'),
+    sale('1070', '会员价', IconCrown, '/pages/saleModule/memPrice/List', 'custom.see'),
+    sale('1090', '预售', IconClipboardList, '/pages/saleModule/salePre/List', 'saleOffer.see'),
+    sale('1100', '销售开票', IconFileInvoice, '/pages/saleModule/saleInvoicing/List', 'sale.add'),
   ],
   visitList: [
-    sale('1201', '拜访', IconMapPin, '/pages/visitModule/custom/List', '10005V'),
-    sale('1202', '拜访记录', IconNotes, '/pages/visitModule/visit/List', '10005V'),
-    sale('1203', '拜访标签', IconTag, '/pages/visitModule/tag/List', '10005V'),
+    sale('1201', '拜访', IconMapPin, '/pages/visitModule/custom/List', 'custom.see'),
+    sale('1202', '拜访记录', IconNotes, '/pages/visitModule/visit/List', 'custom.see'),
+    sale('1203', '拜访标签', IconTag, '/pages/visitModule/tag/List', 'custom.see'),
   ],
   marketList: [
-    sale('1310', '套餐', IconGift, '/pages/marketModule/combo/List', '60001V'),
-    sale('1320', '储值', IconWallet, '/pages/marketModule/customCz/List', '60002V'),
-    sale('1330', '寄存', IconArchive, '/pages/marketModule/customVisit/List', '60003V'),
-    sale('1340', '积分', IconMedal, '/pages/marketModule/integral/List', '60004V'),
+    sale('1310', '套餐', IconGift, '/pages/marketModule/combo/List', 'combo.see'),
+    sale('1320', '储值', IconWallet, '/pages/marketModule/customCz/List', 'storedValue.see'),
+    sale('1330', '寄存', IconArchive, '/pages/marketModule/customVisit/List', 'deposit.see'),
+    sale('1340', '积分', IconMedal, '/pages/marketModule/integral/List', 'points.see'),
   ],
   buyList: [
-    buy('2020', '进货', IconPackageImport, '/pages/stockModule/purchaseOrder/List', '30002V'),
-    buy('2040', '进货退货', IconPackageExport, '/pages/stockModule/purchaseReturnOrder/List', '30003V'),
-    buy('2050', '供应商', IconTruck, '/pages/stockModule/supplier/List', '30005V'),
-    buy('2070', '预购', IconClipboardPlus, '/pages/stockModule/preOrder/List', '30001V'),
-    buy('2080', '进货开票', IconFileInvoice, '/pages/stockModule/buyInvoicing/List', '30002A'),
+    buy('2020', '进货', IconPackageImport, '/pages/stockModule/purchaseOrder/List', 'buy.see'),
+    buy(
+      '2040',
+      '进货退货',
+      IconPackageExport,
+      '/pages/stockModule/purchaseReturnOrder/List',
+      'buyReturn.see',
+    ),
+    buy('2050', '供应商', IconTruck, '/pages/stockModule/supplier/List', 'supplier.see'),
+    buy('2070', '预购', IconClipboardPlus, '/pages/stockModule/preOrder/List', 'buyOffer.see'),
+    buy('2080', '进货开票', IconFileInvoice, '/pages/stockModule/buyInvoicing/List', 'buy.add'),
   ],
   stockList: [
-    stock('3010', '查库存', IconBuildingWarehouse, '/pages/stockModule/warehouseQuery/List', '30006V'),
-    stock('3020', '预警', IconAlertTriangle, '/pages/stockModule/warehouseWarn/List', '30016V'),
-    stock('3030', '其他出库', IconTransferOut, '/pages/stockModule/otherOut/List', '30009V'),
-    stock('3040', '其他入库', IconTransferIn, '/pages/stockModule/otherGo/List', '30010V'),
-    stock('3050', '出入类型', IconCategory, '/pages/stockModule/otherType/List', '30011V'),
-    stock('3060', '盘点', IconClipboardCheck, '/pages/stockModule/inventory/List', '30007V'),
-    stock('3070', '组装拆卸', IconPuzzle, '/pages/stockModule/assembly/List', '30008V'),
-    stock('3075', '调拨', IconTruckDelivery, '/pages/stockModule/transfer/List', '30013V'),
-    stock('3080', '仓库', IconPackages, '/pages/stockModule/warehouse/List', '30012V'),
-    stock('3090', '库位', IconStack2, '/pages/stockModule/warehouseLocation/SkuList', '30012V'),
+    stock('3010', '查库存', IconBuildingWarehouse, '/pages/stockModule/warehouseQuery/List', 'stock.see'),
+    stock('3020', '预警', IconAlertTriangle, '/pages/stockModule/warehouseWarn/List', 'stockWarning.see'),
+    stock('3030', '其他出库', IconTransferOut, '/pages/stockModule/otherOut/List', 'stockOut.see'),
+    stock('3040', '其他入库', IconTransferIn, '/pages/stockModule/otherGo/List', 'stockIn.see'),
+    stock('3050', '出入类型', IconCategory, '/pages/stockModule/otherType/List', 'storageType.see'),
+    stock('3060', '盘点', IconClipboardCheck, '/pages/stockModule/inventory/List', 'stocktaking.see'),
+    stock('3070', '组装拆卸', IconPuzzle, '/pages/stockModule/assembly/List', 'assembly.see'),
+    stock('3075', '调拨', IconTruckDelivery, '/pages/stockModule/transfer/List', 'transfer.see'),
+    stock('3080', '仓库', IconPackages, '/pages/stockModule/warehouse/List', 'warehouse.see'),
+    stock('3090', '库位', IconStack2, '/pages/stockModule/warehouseLocation/SkuList', 'warehouse.see'),
   ],
   arrearsList: [
-    money('4010', '应收', IconCashPlus, '/pages/financeModule/customReceivable/List', '40001V'),
-    money('4020', '应付', IconCashMinus, '/pages/financeModule/supplierHandle/List', '40002V'),
-    money('4030', '客户对账', IconFileCheck, '/pages/financeModule/customBill/List', '40001V'),
+    money('4010', '应收', IconCashPlus, '/pages/financeModule/customReceivable/List', 'receivable.see'),
+    money('4020', '应付', IconCashMinus, '/pages/financeModule/supplierHandle/List', 'payable.see'),
+    money('4030', '客户对账', IconFileCheck, '/pages/financeModule/customBill/List', 'receivable.see'),
   ],
   payList: [
-    money('4060', '收款', IconCoinYuan, '/pages/financeModule/customReceive/List', '40003V'),
-    money('4080', '付款', IconCreditCardPay, '/pages/financeModule/supplierPay/List', '40004V'),
+    money('4060', '收款', IconCoinYuan, '/pages/financeModule/customReceive/List', 'receipt.see'),
+    money('4080', '付款', IconCreditCardPay, '/pages/financeModule/supplierPay/List', 'payment.see'),
   ],
   dayList: [
-    money('4090', '收入', IconTrendingUp, '/pages/financeModule/dayIncome/List', '40005V'),
-    money('4100', '支出', IconTrendingDown, '/pages/financeModule/dayeExpenses/List', '40006V'),
+    money('4090', '收入', IconTrendingUp, '/pages/financeModule/dayIncome/List', 'income.see'),
+    money('4100', '支出', IconTrendingDown, '/pages/financeModule/dayeExpenses/List', 'expense.see'),
   ],
   otherList: [
-    money('4110', '资金流', IconArrowsUpDown, '/pages/financeModule/cashFlow/FlowList', '40008V'),
-    money('4120', '账户', IconCreditCard, '/pages/financeModule/account/List', '40009V'),
-    money('4130', '转账', IconArrowsLeftRight, '/pages/financeModule/transfer/List', '40009V'),
+    money('4110', '资金流', IconArrowsUpDown, '/pages/financeModule/cashFlow/FlowList', 'cashFlow.see'),
+    money('4120', '账户', IconCreditCard, '/pages/financeModule/account/List', 'account.see'),
+    money('4130', '转账', IconArrowsLeftRight, '/pages/financeModule/transfer/List', 'account.see'),
   ],
 }
 
@@ -163,7 +170,7 @@ export const $menuAll = {
     if (!permission.length) return
     const groups = Object.entries(menu).map(([key, items]) => [
       key,
-      items.filter(({ code }) => permission.includes(code)),
+      items.filter(({ right }) => permission.includes(codeOf(right))),
     ])
     return Object.fromEntries(groups) as Menu
   },

@@ -1,4 +1,4 @@
-import { flagOf } from '@/common/session/settings'
+import { flagsIn } from '@/common/session/settings'
 
 /** The optional fields of the sale form, in the order in which the company's setting "Sale" holds their flags. */
 export const saleFields = {
@@ -18,7 +18,9 @@ export const saleFields = {
 type SaleField = keyof typeof saleFields
 
 /** Which of them the company wants to see: all that it did not hide. A hidden field keeps its value. */
-export const shownSaleFields = () =>
-  Object.fromEntries(
-    Object.keys(saleFields).map((field, position) => [field, !flagOf('Sale', position)]),
+export function shownSaleFields() {
+  const hidden = flagsIn('Sale')
+  return Object.fromEntries(
+    Object.keys(saleFields).map((field, position) => [field, hidden[position] !== '1']),
   ) as Record<SaleField, boolean>
+}

@@ -1,6 +1,6 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
-import { flagOf } from '@/common/session/settings'
+import { isOn } from '@/common/session/settings'
 import { toNumber } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
@@ -48,7 +48,7 @@ export async function applyLastPrices(doc: OpenDocument): Promise<void> {
     ))
   )
     return
-  const takesOver = !flagOf('setSaleBillSeting', 8)
+  const takesOver = !isOn('KeepsListPrice')
   for (const { line, price } of asked) {
     const isNews = !line.lastPriceAsked
     line.lastPriceAsked = true

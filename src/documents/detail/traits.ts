@@ -1,3 +1,4 @@
+import type { Right } from '@/common/session/permission'
 import type { StoredAnnex } from '@/common/page/pictures'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
 import type { BusinessType } from '@/common/trade/businessType'
@@ -96,9 +97,9 @@ export interface DetailKind<Doc extends SavedDocument> {
 
   /** Its goods can move after it was saved; the field tells whether they have. */
   stockLater?: { field: keyof Doc; url: string; action: string }
-  void: { right: string; url: string }
+  void: { right: Right; url: string }
   /** Begins a new document as this one, or says why not. */
   copy?: { page: string; refuses: (doc: Doc) => string | false | null }
   /** The remark can be changed; what else is sent then stays as it is. */
-  changeRemark?: { right: string; url: string; kept: (doc: Doc) => object }
+  changeRemark?: { right: Right; url: string; kept: (doc: Doc) => object }
 }

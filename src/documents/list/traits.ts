@@ -1,3 +1,4 @@
+import type { Right } from '@/common/session/permission'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
 import type { BusinessType } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
@@ -60,13 +61,13 @@ export interface ListKind<Row extends object> {
   partner?: PartnerChoice
   filters: FilterCell[]
   /** The flag of "setFinance" under which bills are written off, and the panel can ask for the open ones. */
-  writeOff?: 0 | 1
+  writeOff?: 'SaleWriteOff' | 'BuyWriteOff'
   card: (row: Row) => ListCard
   /** What else can be done with a row, in a button of its own. */
   action?: { text: (row: Row) => string; run: (row: Row) => unknown }
   totals?: Totals
   /** How a new document is begun. */
-  add: { right: string; page: string }
+  add: { right: Right; page: string }
   flag: RefreshFlag
   /** The tab to which the way back leads, if not to the one from which the user came. */
   leavesTo?: string

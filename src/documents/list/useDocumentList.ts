@@ -3,7 +3,7 @@ import { useRefreshFlag } from '@/common/page/refreshFlag'
 import { useSelectionReturn } from '@/common/page/selection'
 import { usePagedList } from '@/common/page/usePagedList'
 import { dataScope } from '@/common/session/dataScope'
-import { flagOf } from '@/common/session/settings'
+import { isOn } from '@/common/session/settings'
 import { onPullDownRefresh, onReachBottom, usePage } from '@/shell/pages'
 import type { ListKind } from './traits'
 import { useTotals } from './useTotals'
@@ -12,7 +12,7 @@ import { useTotals } from './useTotals'
 export function useDocumentList<Row extends object>(kind: ListKind<Row>) {
   const { menus, partner } = kind
   const { query, state } = usePage<Record<string, unknown>>(partner ? { [partner.choice]: null } : {})
-  const writesOff = kind.writeOff !== undefined && flagOf('setFinance', kind.writeOff)
+  const writesOff = kind.writeOff !== undefined && isOn(kind.writeOff)
 
   const filter = reactive({
     searchKey: '',

@@ -1,5 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { flagOf } from '@/common/session/settings'
+import { isOn } from '@/common/session/settings'
 import { $businessType } from '@/common/trade/businessType'
 import { money, time, year } from '@/common/values/filters'
 import { decimal, sum, toNumber, type Numeric } from '@/common/values/numbers'
@@ -53,7 +53,7 @@ const types = ['批发', '零售', '储值提货', '寄存提货']
 const isPickUp = ({ saleType }: SavedSale) => saleType === 2 || saleType === 3
 
 /** The company writes receipts off against single sales. */
-const writesOff = () => flagOf('setFinance', 0)
+const writesOff = () => isOn('SaleWriteOff')
 
 const openOf = ({ handleAmt, receiveAmt, hxAmount }: SavedSale) => openAmount(handleAmt, receiveAmt, hxAmount)
 const owed = ({ handleAmt, receiveAmt }: SavedSale) => difference(handleAmt, receiveAmt)
@@ -79,7 +79,7 @@ const writeOffFacts = (doc: SavedSale): Facts => {
 }
 
 const discountOf = ({ price, discountAmt }: ReadLine): Facts => {
-  if (!flagOf('setSaleBillSeting', 9)) return []
+  if (!isOn('LineDiscount')) return []
   const full = sum([price, discountAmt])
   return [
     ['原价', money(full)],
@@ -188,13 +188,13 @@ export const saleDetail: DetailKind<SavedSale> = {
   }),
 
   stockLater: { field: 'outStatus', url: $appUrl.URL_Sale_BatchOutStorage, action: '出库' },
-  void: { right: '10002W', url: $appUrl.URL_Sale_WriteBack },
+  void: { right: 'sale.void', url: $appUrl.URL_Sale_WriteBack },
   copy: {
     page: '/pages/saleModule/sale/Copy',
     refuses: doc => doc.offerCode !== null && '此单据为预售转销售，不能复制',
   },
   changeRemark: {
-    right: '10002M',
+    right: 'sale.change',
     url: $appUrl.URL_Sale_UpdateExtend,
     kept: ({ deliveryCompany, deliveryNo, deliveryFee }) => ({ deliveryCompany, deliveryNo, deliveryFee }),
   },

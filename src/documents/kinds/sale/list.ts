@@ -1,5 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { flagOf } from '@/common/session/settings'
+import { isOn } from '@/common/session/settings'
 import { $businessType } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
 import { byAccount, byWarehouse } from '@/documents/list/filters'
@@ -30,7 +30,7 @@ export interface SaleRow {
 
 /** Sales that are written off singly show which of them are still open. */
 const isOpen = ({ saleType, isWriteBack, handleAmt, receiveAmt, hxAmount }: SaleRow) =>
-  flagOf('setFinance', 0) &&
+  isOn('SaleWriteOff') &&
   saleType < 2 &&
   isWriteBack === 0 &&
   openAmount(handleAmt, receiveAmt, hxAmount) !== 0
@@ -68,7 +68,7 @@ export const saleList: ListKind<SaleRow> = {
   ],
   partner: byCustom,
   filters: [byWarehouse, byAccount],
-  writeOff: 0,
+  writeOff: 'SaleWriteOff',
   card: sale => ({
     title: sale.customName,
     label: sale.saleCode,
@@ -99,6 +99,6 @@ export const saleList: ListKind<SaleRow> = {
       ['欠款合计', difference(handleAmt, receiveAmt)],
     ],
   },
-  add: { right: '10002A', page: '/pages/saleModule/sale/Add' },
+  add: { right: 'sale.add', page: '/pages/saleModule/sale/Add' },
   flag: 'isDorefreshSaleList',
 }

@@ -32,5 +32,5 @@ export const stockInDetail: DetailKind<SavedStockIn> = {
     ['入库仓库', doc.warehouseName],
   ],
   lines: { title: '入库商品', sheet: '商品信息' },
-  void: { right: '30010W', url: $appUrl.URL_Instorage_WriteBack },
+  void: { right: 'stockIn.void', url: $appUrl.URL_Instorage_WriteBack },
 }

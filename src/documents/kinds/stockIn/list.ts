@@ -43,6 +43,6 @@ export const stockInList: ListKind<StockInRow> = {
     notes: [doc.productName],
     isVoid: doc.isWriteBack === 1,
   }),
-  add: { right: '30010A', page: '/pages/stockModule/otherGo/Add' },
+  add: { right: 'stockIn.add', page: '/pages/stockModule/otherGo/Add' },
   flag: 'isDorefreshInstorage',
 }
