@@ -100,5 +100,6 @@ export interface DocumentKind {
     /** Shown after saving where the company wants it. */
     result?: string
   }
-  flag?: RefreshFlag
+  /** The lists that show it or what it changes, such as the customer's balance; they load again when it was saved. */
+  flags: RefreshFlag[]
 }

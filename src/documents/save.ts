@@ -24,7 +24,7 @@ export async function saveDocument(
     if (!(await hasNumber(doc))) return
     const reply = await post<string>(kind.save, saveBody(doc, button, await upload()))
     if (!reply.invStaus) return toast(reply.invMessage || '保存失败')
-    if (kind.flag) markChanged(kind.flag)
+    markChanged(...kind.flags)
     const { result, list } = kind.routes
     if (result && isOn('ShowResults')) return await reLaunch(result, { [kind.names.id]: reply.returnData })
     toast('保存成功')

@@ -6,12 +6,19 @@ export type RefreshFlag =
   | 'isDorefreshSaleList'
   | 'isDorefreshSalePer'
   | 'isDorefreshExchaList'
+  | 'isDorefreshSaleReturn'
   | 'isDorefreshPurchaseOrder'
   | 'isDorefreshInstorage'
+  | 'isDorefreshOutstorage'
+  | 'isDorefreshTransfer'
+  | 'isDorefreshAssembly'
+  | 'isDorefreshInventory'
   | 'isDorefreshPrice'
   | 'isDorefreshSaleInvoicing'
   | 'isDorefreshBuyInvoicing'
+  /** Customers, and what they owe. */
   | 'isDorefreshReceivable'
+  /** Suppliers, and what we owe them. */
   | 'isDorefreshPay'
   | 'isAddLoca'
   | 'isDayIncomeAdd'
@@ -20,11 +27,16 @@ export type RefreshFlag =
   | 'isSupplierPayAdd'
   | 'isPreOrderAdd'
   | 'isPurchaseReturnOrderAdd'
+  | 'isDorefreshAccountTrans'
+  | 'isDorefreshCustomCz'
+  | 'isDorefreshStoreOrder'
 
 const marks = (flag: RefreshFlag) => storage.get<number>(flag) ?? 0
 
 /** Whoever changed a record marks the lists that show it. */
-export const markChanged = (flag: RefreshFlag) => storage.set(flag, marks(flag) + 1)
+export function markChanged(...flags: RefreshFlag[]): void {
+  for (const flag of flags) storage.set(flag, marks(flag) + 1)
+}
 
 /** Reloads a list when it is shown again and was marked since; every list on the stack sees the mark. */
 export function useRefreshFlag(flag: RefreshFlag, reload: () => unknown): void {

@@ -69,6 +69,21 @@ const details: Record<number, [page: string, id: string]> = {
   852: ['/pages/stockModule/transfer/Detail', 'returnId'],
 }
 
+/** Kinds that flows know by their two sides, or not at all. Their own lists open them. */
+const wholes: typeof details = {
+  107: ['/pages/marketModule/customCz/Detail', 'czId'],
+  108: ['/pages/marketModule/customVisit/Detail', 'czId'],
+  250: ['/pages/saleModule/saleExcha/Detail', 'exchaId'],
+  500: ['/pages/stockModule/assembly/Detail', 'assemblyId'],
+  850: ['/pages/stockModule/transfer/Detail', 'returnId'],
+}
+
+/** Opens a document out of the list of its kind, or after it was saved. */
+export function openDocument(type: BusinessType, id: string): void {
+  const detail = wholes[type] ?? details[type]
+  if (detail) void navigateTo(detail[0], { [detail[1]]: id })
+}
+
 export const $businessType = {
   ...types,
 

@@ -16,7 +16,7 @@ export function useSavedDocument<Doc extends SavedDocument>(kind: DetailKind<Doc
   const hasFailed = ref(false)
   /** The goods' own pictures by SKU. They come later and hold nothing up. */
   const goodsPictures = shallowRef<Record<string, string>>()
-  const changed = () => kind.flags.forEach(markChanged)
+  const changed = () => markChanged(...kind.flags)
   const pictures = useSavedPictures(kind.busiType, () => id, changed)
 
   const lines = computed(() => {

@@ -94,7 +94,7 @@ export const saleDetail: DetailKind<SavedSale> = {
   param: 'saleId',
   url: $appUrl.URL_Sale_Detail,
   failed: '获取销售单详情失败！',
-  flags: ['isDorefreshSaleList', 'isDorefreshSaleInvoicing'],
+  flags: sale.flags,
   isPrinted: true,
 
   head: doc => ['客户名称', doc.customName],

@@ -71,5 +71,5 @@ export const sale: DocumentKind = {
     list: '/pages/saleModule/sale/List',
     result: '/pages/saleModule/sale/After',
   },
-  flag: 'isDorefreshSaleList',
+  flags: ['isDorefreshSaleList', 'isDorefreshSaleInvoicing', 'isDorefreshReceivable'],
 }

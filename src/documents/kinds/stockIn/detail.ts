@@ -20,7 +20,7 @@ export const stockInDetail: DetailKind<SavedStockIn> = {
   param: 'returnId',
   url: $appUrl.URL_Instorage_Detail,
   failed: '获取入库单详情失败！',
-  flags: ['isDorefreshInstorage'],
+  flags: stockIn.flags,
 
   head: doc => ['业务类型', doc.typeName],
   stamp: doc => (doc.isWriteBack === 1 ? ['已作废', 'void'] : undefined),

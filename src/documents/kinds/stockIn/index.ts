@@ -51,5 +51,5 @@ export const stockIn: DocumentKind = {
     scannedMatrix: '/pages/other/otherGoBarcode/Property',
     list: '/pages/stockModule/otherGo/List',
   },
-  flag: 'isDorefreshInstorage',
+  flags: ['isDorefreshInstorage'],
 }
