@@ -6,7 +6,7 @@ import { defineConfig } from 'vitest/config'
 /** `<van-cell>` in a template is Vant's `Cell`; only what a page uses reaches its chunk. */
 const vant = (tag: string) => (tag.startsWith('Van') ? { name: tag.slice(3), from: 'vant' } : undefined)
 
-/** Vant's marks are redrawn in app.css, so its icon font, most of its styles' weight, is left out. */
+/** Vant's marks are redrawn in marks.css, so its icon font, most of its styles' weight, is left out. */
 const withoutIconFont: Plugin = {
   name: 'without-icon-font',
   enforce: 'pre',

@@ -1,7 +1,6 @@
 import { createApp } from 'vue'
 import '@vant/touch-emulator' // on a computer the mouse swipes and pulls as a finger does
 import 'vant/lib/index.css'
-import '@/styles/tokens.css'
 import '@/styles/app.css'
 import { entryPage } from '@/app.config'
 import { watchBackKeys } from '@/shell/back'
