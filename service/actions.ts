@@ -81,7 +81,7 @@ export const actions: Actions = together(
   shop,
   visit,
   map,
-  documents,
+  ...documents,
 )
 
 /** Two actions with one path would hide one of them. */

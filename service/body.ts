@@ -25,6 +25,11 @@ export class Body {
     return Object.hasOwn(this.#fields, name)
   }
 
+  /** All that was sent but one field, as one text. */
+  without(name: string): string {
+    return JSON.stringify({ ...this.#fields, [name]: undefined })
+  }
+
   text(name: string, longest = longText): string {
     const value = this.#fields[name] ?? ''
     if (typeof value === 'object') throw wrong(name)

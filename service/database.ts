@@ -15,8 +15,9 @@ export class Database {
     // Another process on the same file, such as a second start, is waited for.
     this.#file = new DatabaseSync(path, { timeout: 5000 })
     // FULL: what was answered as saved is on the disk, whatever happens to the process or the machine.
-    this.#file.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON')
+    this.#file.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = OFF')
     this.#migrate()
+    this.#file.exec('PRAGMA foreign_keys = ON')
   }
 
   all<T = Row>(sql: string, ...values: Value[]): T[] {
@@ -80,7 +81,10 @@ export class Database {
     return statement
   }
 
-  /** Applies the files of `schema` that this database has not seen yet, in the order of their names. */
+  /**
+   * Applies the files of `schema` that this database has not seen yet, in the order of their names. References are not
+   * enforced meanwhile, so that a table can be laid anew under the rows that name it.
+   */
   #migrate(): void {
     this.#file.exec('CREATE TABLE IF NOT EXISTS Migration (name TEXT PRIMARY KEY) WITHOUT ROWID')
     const folder = join(import.meta.dirname, 'schema')

@@ -6,6 +6,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import type { Context } from 'hono'
 import { compress } from 'hono/compress'
 import { Database } from './database.ts'
+import { openBooks } from './ledger/check.ts'
 import { sampleCompany } from './sample/company.ts'
 import { createService } from './server.ts'
 
@@ -16,6 +17,7 @@ const dist = join(import.meta.dirname, '../dist')
 if (!existsSync(folder)) mkdirSync(folder, { recursive: true, mode: 0o700 })
 const db = new Database(join(folder, 'karvo.db'))
 const account = sampleCompany(db, folder)
+openBooks(db)
 const service = createService(db, folder)
 
 let listener: RequestListener

@@ -105,7 +105,7 @@ test('a customer who owes as much as he may gets nothing more until he pays', as
   const { button, dialog } = at(page)
   await button('客户').click()
   await page.getByPlaceholder('编号/客户/电话').fill('江湾妈妈群')
-  await page.locator('.row', { hasText: '江湾妈妈群' }).click()
+  await page.locator('.row:visible', { hasText: '江湾妈妈群' }).click()
   await dialog.getByText('[江湾妈妈群]当前欠款超出最大欠款额度，无法开单！').waitFor()
   await button('知道了').click()
   await button('保存并出库').click()

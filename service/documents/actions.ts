@@ -1,14 +1,14 @@
 import { allowed, signedIn, type Actions } from '../action.ts'
 import { stockLater, voidDocument } from './change.ts'
-import { kinds, type DocumentKind } from './kind.ts'
-import { lastPriceActions } from './lastPrices.ts'
 import { documentDetail } from './detail.ts'
+import type { DocumentKind } from './kind.ts'
+import { kinds } from './kinds/index.ts'
+import { lastPriceActions } from './lastPrices.ts'
 import { documentPage } from './list.ts'
 import { saveDocument } from './save.ts'
-import { sales } from './sales.ts'
 import { writeOffs } from './writeOffs.ts'
 
-/** What every kind of document can do. */
+/** What every kind of document can do; its own actions go before the common ones. */
 function actionsOf(kind: DocumentKind): Actions {
   const { name, right, stocked } = kind
   return {
@@ -17,13 +17,8 @@ function actionsOf(kind: DocumentKind): Actions {
     [`${name}/PageQuery`]: allowed([`${right}V`, `${right}A`], call => documentPage(call, kind)),
     [`${name}/WriteBack`]: allowed(`${right}W`, call => voidDocument(call, kind)),
     ...(stocked && { [`${name}/${stocked.action}`]: signedIn(call => stockLater(call, kind)) }),
+    ...kind.actions,
   }
 }
 
-export const documents: Actions = Object.assign(
-  {},
-  ...kinds.map(actionsOf),
-  sales,
-  lastPriceActions,
-  writeOffs,
-)
+export const documents: Actions[] = [...kinds.map(actionsOf), lastPriceActions, writeOffs]

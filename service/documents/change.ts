@@ -3,11 +3,12 @@ import type { Row } from '../database.ts'
 import { stockSerials, voidSerials } from '../ledger/serials.ts'
 import { stockDocument, voidStock } from '../ledger/stock.ts'
 import { refuseIf } from '../refusal.ts'
+import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
 import { documentInReach } from './reach.ts'
 
 /** The document that a body names: one id as text, under a plural name. */
-function named(call: Call, kind: DocumentKind): Row {
+export function named(call: Call, kind: DocumentKind): Row {
   const doc = documentInReach(call, kind.type, call.body.text(`${kind.id}s`))
   refuseIf(doc.isWriteBack, '单据已作废')
   return doc
@@ -16,19 +17,18 @@ function named(call: Call, kind: DocumentKind): Row {
 /** The goods of a saved document leave or come in. */
 export function stockLater(call: Call, kind: DocumentKind): void {
   const { db } = call
-  const { docId, companyId, isStocked } = named(call, kind)
-  refuseIf(isStocked, kind.lines.way === 'out' ? '单据已出库' : '单据已入库')
+  const { docId, companyId, isStocked, inWarehouseId } = named(call, kind)
+  refuseIf(isStocked, kind.stocked!.done)
   db.update('Doc', { isStocked: 1 }, { docId })
   stockDocument(db, companyId, docId)
-  stockSerials(db, docId)
+  stockSerials(db, docId, kind.isTransfer && inWarehouseId)
 }
 
-/** A void document stays to be read, but nothing it moved counts any more. */
+/** A void document stays to be read, but nothing it moved counts any more: the database sees to that in every ledger. */
 export function voidDocument(call: Call, kind: DocumentKind): void {
-  const { db } = call
+  const { db, user } = call
   const { docId, companyId } = named(call, kind)
-  db.update('Doc', { isWriteBack: 1 }, { docId })
+  db.update('Doc', { isWriteBack: 1, voidUserId: user.userId, voidTime: now() }, { docId })
   voidSerials(db, docId)
   voidStock(db, companyId, docId)
-  for (const ledger of ['MoneyMove', 'PartnerMove']) db.update(ledger, { isWriteBack: 1 }, { docId })
 }

@@ -6,8 +6,8 @@ const settledAmt = `coalesce((SELECT sum(amt) FROM WriteOff JOIN Doc payer ON pa
 
 const invoicedAmt = 'coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE docId = Doc.docId), 0)'
 
-/** What is still open of a bill: the lists' "未结清". */
-export const openAmt = `(Doc.dueAmt - Doc.paidAmt - ${settledAmt})`
+/** What is still open of a bill: the lists' "未结清". Who pays old debts with it owes nothing on it. */
+export const openAmt = `max(Doc.dueAmt - Doc.paidAmt - ${settledAmt}, 0)`
 
 /** 0 nothing written off, 1 a part of what was left to pay, 2 all of it. */
 export const writeOffState = `iif(${settledAmt} = 0, 0, iif(${openAmt} > 0, 1, 2))`
@@ -20,12 +20,15 @@ export function columnsOf(kind: DocumentKind): string {
      iif(source.type ${is} ${kind.preOrder}, source.code, NULL) AS ${name}Code`
   return [
     `Doc.docId AS ${kind.id}, Doc.code AS ${kind.code}, Doc.busiDate AS ${kind.date}, Doc.isWriteBack, Doc.remark, Doc.branchId,
-     Doc.busiUserId, handler.userName AS busiUserName, Doc.isInvoice, Doc.warehouseId, warehouseName,
+     Doc.busiUserId, handler.userName AS busiUserName, Doc.isInvoice,
      EXISTS (SELECT 1 FROM Annex WHERE busiId = Doc.docId) AS isAnnexs`,
     ...amounts,
-    kind.subType &&
-      `${kind.subType === 'saleType' ? 'CAST(Doc.subType AS INTEGER)' : 'Doc.subType'} AS ${kind.subType}`,
-    kind.storageType && 'typeName',
+    ...kind.warehouses.map(
+      (field, i) =>
+        `${warehouseColumns[i]} AS ${field}, ${warehouseTables[i]}.warehouseName AS ${field.replace(/Id$/, 'Name')}`,
+    ),
+    kind.columns,
+    kind.storageType && 'Doc.subType AS typeId, typeName',
     kind.stocked && `Doc.isStocked AS ${kind.stocked.field}`,
     kind.partner && `Doc.partnerId AS ${kind.partner.id}, partner.${kind.partner.name}`,
     kind.owes && `${settledAmt} / 1e4 AS hxAmount, ${invoicedAmt} / 1e4 AS invoiceAmt`,
@@ -35,8 +38,13 @@ export function columnsOf(kind: DocumentKind): string {
     .join(', ')
 }
 
-export const fromOf = ({ partner, storageType, preOrder }: DocumentKind): string =>
-  `Doc LEFT JOIN User handler ON handler.userId = Doc.busiUserId LEFT JOIN Warehouse USING (warehouseId)
+/** Where a kind's first and its second warehouse stand. */
+export const warehouseColumns = ['Doc.warehouseId', 'Doc.inWarehouseId']
+const warehouseTables = ['place', 'arrival']
+
+export const fromOf = ({ partner, storageType, preOrder, warehouses }: DocumentKind): string =>
+  `Doc LEFT JOIN User handler ON handler.userId = Doc.busiUserId
+   ${warehouses.map((_, i) => `LEFT JOIN Warehouse ${warehouseTables[i]} ON ${warehouseTables[i]}.warehouseId = ${warehouseColumns[i]}`).join(' ')}
    ${partner ? `LEFT JOIN ${partner.table} partner ON partner.${partner.id} = Doc.partnerId` : ''}
    ${storageType ? 'LEFT JOIN StorageType ON typeId = Doc.subType' : ''}
    ${preOrder ? 'LEFT JOIN Doc source ON source.docId = Doc.sourceId' : ''}`

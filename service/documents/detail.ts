@@ -1,7 +1,7 @@
 import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { columnsOf, fromOf, writeOffState } from './columns.ts'
-import type { DocumentKind } from './kind.ts'
+import type { DocumentKind, LineKind } from './kind.ts'
 import { documentInReach } from './reach.ts'
 
 /** One document with its lines. */
@@ -18,19 +18,7 @@ export function documentDetail(call: Call, kind: DocumentKind): Row {
        WHERE Doc.docId = ?`,
     docId,
   )!
-  const list = db.all(
-    `SELECT lineId AS detailId, l.productId, l.skuId, l.unitId AS productUnitId, unitName, l.productName, productCode,
-       specification, goodsUnit.barCode, giftFlag, l.count / 1e4 AS ${lines.count}, l.price / 1e4 AS ${lines.price ?? 'price'},
-       l.amt / 1e4 AS ${lines.amt ?? 'amt'}, taxRate / 1e4 AS taxRate, taxAmt / 1e4 AS taxAmt, realAmt / 1e4 AS realAmt,
-       l.discountAmt / 1e4 AS discountAmt, l.locationId, locationCode, l.remark, isSerial, isExpiry, e.*
-     FROM DocLine l JOIN Product USING (productId) JOIN ProductSku sku ON sku.skuId = l.skuId JOIN Unit ON Unit.unitId = l.unitId
-       LEFT JOIN ProductUnit goodsUnit ON goodsUnit.productId = l.productId AND goodsUnit.unitId = l.unitId
-       LEFT JOIN WarehouseLocation USING (locationId)
-       LEFT JOIN (SELECT lineId AS moveLineId, expiryId, expiryNo, productDate, validDayNum
-         FROM StockMove JOIN ExpiryNo USING (expiryId) WHERE docId = ?1) e ON moveLineId = lineId
-     WHERE l.docId = ?1 ORDER BY lineId`,
-    docId,
-  )
+  const list = lines ? db.all(linesQuery(lines), docId) : []
   const serials = db.all(
     'SELECT lineId, serialId, serialNo FROM SerialFlow JOIN SerialNo USING (serialId) WHERE docId = ? ORDER BY flowId',
     docId,
@@ -47,8 +35,21 @@ export function documentDetail(call: Call, kind: DocumentKind): Row {
   )
   return {
     ...doc,
-    productCount: list.reduce((total, line) => total + line[lines.count] * 1e4, 0) / 1e4,
     sysAnnexList: pictures.length ? pictures : null,
-    [lines.list]: list,
+    ...(lines && {
+      productCount: list.reduce((total, line) => total + Math.round(line[lines.count] * 1e4), 0) / 1e4,
+      [lines.list]: list,
+    }),
   }
 }
+
+const linesQuery = ({ count, price = 'price', amt = 'amt', side }: LineKind) =>
+  `SELECT lineId AS detailId, l.productId, l.skuId, l.unitId AS productUnitId, unitName, l.productName, productCode,
+     specification, goodsUnit.barCode, giftFlag, l.count / 1e4 AS ${count}, l.price / 1e4 AS ${price},
+     l.amt / 1e4 AS ${amt}, taxRate / 1e4 AS taxRate, taxAmt / 1e4 AS taxAmt, realAmt / 1e4 AS realAmt,
+     l.discountAmt / 1e4 AS discountAmt, l.locationId, locationCode, l.remark, isSerial, isExpiry,
+     expiryId, expiryNo, productDate, e.validDayNum${side ? `, side AS ${side}` : ''}
+   FROM DocLine l JOIN Product USING (productId) JOIN ProductSku sku ON sku.skuId = l.skuId JOIN Unit ON Unit.unitId = l.unitId
+     LEFT JOIN ProductUnit goodsUnit ON goodsUnit.productId = l.productId AND goodsUnit.unitId = l.unitId
+     LEFT JOIN WarehouseLocation USING (locationId) LEFT JOIN ExpiryNo e USING (expiryId)
+   WHERE l.docId = ? ORDER BY lineId`

@@ -67,21 +67,29 @@ test('a save whose reply was lost, pressed again, is one sale; what was changed 
   expect(() => sell([line(2, 3)], { ...again, outStatus: 0 })).toThrow('单号已存在')
 })
 
-test('the last price of a customer is that of his newest valid sale, for each unit of its own', () => {
+test('the last price of a customer is that of his newest valid sale, for each unit and way of selling', () => {
   const { db, ask, piece, box, line, sell } = shop()
-  const { customId } = db.one('SELECT customId FROM Custom')!
+  const walkIn = db.value<string>('SELECT customId FROM Custom')
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '面馆', classId })
+  const sellTo = (price: number, saleDate: string, fields = {}) =>
+    sell([line(1, price), line(1, 0, { giftFlag: 1 })], { customId, saleDate, ...fields })
   const pairs = [piece, box].map(unitId => ({ skuId: 'water', unitId }))
   const lastPrices = (fields = {}) =>
-    ask('CustomSkuprice/List', { customId, skuIdUnitIdConditionList: pairs, ...fields })
+    ask('CustomSkuprice/List', { customId, saleType: 0, skuIdUnitIdConditionList: pairs, ...fields })
   expect(lastPrices()).toEqual([])
-  sell([line(1, 5)], { saleDate: '2026-05-02T09:00:00' })
-  const newest = sell([line(1, 6)], { saleDate: '2026-05-03T09:00:00' })
-  sell([line(1, 4), line(1, 0, { giftFlag: 1 })], { saleDate: '2026-05-01T09:00:00' })
+  sellTo(5, '2026-05-02T09:00:00')
+  const newest = sellTo(6, '2026-05-03T09:00:00')
+  sellTo(4, '2026-05-01T09:00:00')
+  sellTo(7, '2026-05-04T09:00:00', { saleType: 1 })
+  sellTo(8, '2026-05-05T09:00:00', { customId: walkIn })
   const row = { skuId: 'water', unitId: piece }
   expect(lastPrices()).toEqual([{ ...row, lastSalePrice: 6, updateTime: '2026-05-03T09:00:00' }])
   ask('Sale/WriteBack', { saleIds: newest })
   expect(lastPrices()).toMatchObject([{ lastSalePrice: 5 }])
-  expect(lastPrices({ customId: 'another' })).toEqual([])
+  expect(lastPrices({ saleType: 1 })).toMatchObject([{ lastSalePrice: 7 }])
+  // Whoever walks in is somebody else each time.
+  expect(lastPrices({ customId: walkIn })).toEqual([])
 })
 
 test('other goods come in with batch and serial numbers, and cannot be taken back once one was sold', () => {

@@ -1,7 +1,46 @@
+import type { Actions, Call } from '../action.ts'
+import type { Body } from '../body.ts'
 import type { Row } from '../database.ts'
+import type { Where } from '../query.ts'
 
 /** The columns of Doc that hold money and are called otherwise in each kind. */
 type Amount = 'goodsAmt' | 'otherFee' | 'discountRate' | 'discountAmt' | 'dueAmt' | 'paidAmt' | 'depositAmt'
+
+/** One movement of a line's goods. */
+export interface Move {
+  way: 'in' | 'out'
+  /** In the second of the document's warehouses. */
+  there?: true
+  /** The number of this side, in flows, where both sides of a kind have one. */
+  type?: number
+  /** The goods come in at what the line says they cost, not at the average. */
+  priced?: true
+  /** If it is not the line's, in the line's unit. */
+  count?: number
+}
+
+export interface LineKind {
+  list: string
+  count: string
+  /** Without a price the kind knows no money; without an amount of its own a line is worth count times price. */
+  price?: string
+  amt?: string
+  taxed?: true
+  /** The field that tells the sides of a two-sided kind apart, 0 or 1. */
+  side?: string
+  /** Lines that nobody puts a price on, in a kind that has prices: the sources of an assembly. */
+  unpriced?: (line: Row) => boolean
+  /** Lines of that side count against the others: what comes back in an exchange. */
+  counted?: (line: Row) => 1 | -1
+  /** Where the batches of the lines stand, if not in `sysExpiryDetailList`; or on the line itself. */
+  batches?: string[] | ((sent: Body) => Body | undefined)
+  /** Where the serial numbers stand: ids of those that leave or come back, and numbers that are new. */
+  serials?: { ids: string; numbers: string }
+  /** What happens to the goods of a line; left out, the document moves none. */
+  moves?: (line: Row) => Move[]
+  /** What the kind keeps of a line beside, or instead of, what all kinds keep. */
+  keeps?: (sent: Body) => Row
+}
 
 /**
  * A kind of document: how its fields are called outside, and what it does to stock, money and the partner's balance.
@@ -18,6 +57,12 @@ export interface DocumentKind {
   /** The menu code before the action letter: "10002" + "A". */
   right: string
   partner?: { table: 'Custom' | 'Supplier'; id: string; name: string; missing: string }
+  /** The fields that name its warehouses: where its goods are, or leave, and for two-sided kinds where they come in. */
+  warehouses: [] | [string] | [string, string]
+  /** It counts the goods of warehouses that are locked meanwhile for all other kinds. */
+  counts?: true
+  /** Its goods go from the first of its warehouses to the second, so these differ. */
+  isTransfer?: true
   /** Which amounts the kind has, under their own names. */
   amounts: Partial<Record<Amount, string>>
   /** What the kind is divided by: `saleType`, `typeId`. */
@@ -27,73 +72,33 @@ export interface DocumentKind {
   /** The company's own types for such documents: 1 for goods that come in, 2 for those that leave. */
   storageType?: 1 | 2
   /** The flag that tells whether goods have moved; without one they move when the document is saved. */
-  stocked?: { field: string; action: string }
-  lines: {
-    list: string
-    count: string
-    price?: string
-    amt?: string
-    /** Goods leave stock or come in. */
-    way: 'out' | 'in'
-    taxed: boolean
-  }
-  /** What the partner owes more (or we owe him), and what was paid with the bill. */
-  owes?: (doc: Row) => { arrearsAmt: number; paidAmt: number }
+  stocked?: { field: string; action: string; done: string }
+  lines?: LineKind
+  /** What the partner owes more (or we owe him), and what was paid with the document. */
+  owes?: (doc: Row) => { arrearsAmt: number; paidAmt: number; discountAmt?: number }
   /** What the account gains. */
   earns?: (doc: Row) => number
+  /** What its header keeps beside what all kinds keep. */
+  keeps?: (call: Call) => Row
+  /** A saved one may be written anew in its place, as long as this does not say why not. */
+  replaced?: (doc: Row) => string | false
+  /** What stands in its lists and details beside the fields of all kinds, and by what its lists are narrowed. */
+  columns?: string
+  asks?: (where: Where, body: Body) => void
+  /** What it can do beside, or otherwise than, documents of every kind. */
+  actions?: Actions
 }
 
-export const sale: DocumentKind = {
-  type: 201,
-  name: 'Sale',
-  id: 'saleId',
-  code: 'saleCode',
-  date: 'saleDate',
-  right: '10002',
-  partner: { table: 'Custom', id: 'customId', name: 'customName', missing: '请选择客户' },
-  amounts: {
-    goodsAmt: 'saleAmt',
-    otherFee: 'otherFee',
-    discountRate: 'discountRate',
-    discountAmt: 'discountAmt',
-    dueAmt: 'handleAmt',
-    paidAmt: 'receiveAmt',
-    depositAmt: 'depositAmt',
-  },
-  subType: 'saleType',
-  preOrder: 200,
-  stocked: { field: 'outStatus', action: 'BatchOutStorage' },
-  lines: {
-    list: 'sysSaleDetailList',
-    count: 'saleCount',
-    price: 'salePrice',
-    amt: 'saleAmt',
-    way: 'out',
-    taxed: true,
-  },
-  // A deposit was taken off the balance when it was paid; the sale that uses it up puts it back.
-  owes: doc => ({ arrearsAmt: doc.dueAmt + doc.depositAmt, paidAmt: doc.paidAmt }),
-  earns: doc => doc.paidAmt,
-}
-
-const otherStockIn: DocumentKind = {
-  type: 700,
-  name: 'Instorage',
-  id: 'instorageId',
-  code: 'instorageCode',
-  date: 'instorageDate',
-  right: '30010',
-  amounts: { goodsAmt: 'inAmt' },
-  subType: 'typeId',
-  storageType: 1,
-  lines: {
-    list: 'sysInstorageDetailList',
-    count: 'inCount',
-    price: 'inPrice',
-    amt: 'inAmt',
-    way: 'in',
-    taxed: false,
-  },
-}
-
-export const kinds = [sale, otherStockIn]
+/** The partner of a kind that is for customers, or for suppliers. */
+export const customer = {
+  table: 'Custom',
+  id: 'customId',
+  name: 'customName',
+  missing: '请选择客户',
+} as const
+export const supplier = {
+  table: 'Supplier',
+  id: 'supplierId',
+  name: 'supplierName',
+  missing: '请选择供应商',
+} as const

@@ -1,32 +1,40 @@
 import { signedIn, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
-import { sale } from './kind.ts'
 
-/** What a customer paid last for one unit of each SKU; gifts and void sales don't count. */
+const sale = 201
+
+/**
+ * What a customer paid last for one unit of each SKU, at wholesale or retail as it is sold now; gifts and void sales
+ * don't count. The walk-in customer is many people, so he has no last prices.
+ */
 export const lastPrices = (
   { db, user }: Call,
   customId: string | null,
+  saleType: string | null,
   goods: [skuId: string, unitId: string][],
 ): Row[] =>
   db.all(
-    `SELECT skuId, unitId, price, busiDate
-     FROM json_each(?) JOIN DocLine ON lineId = (
+    `SELECT skuId, unitId, price, giftFlag, busiDate
+     FROM json_each(?1) JOIN DocLine ON lineId = (
        SELECT lineId FROM DocLine JOIN Doc USING (docId)
        WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0
-         AND type = ? AND companyId = ? AND partnerId = ? AND isWriteBack = 0
-       ORDER BY busiDate DESC, lineId DESC LIMIT 1) JOIN Doc USING (docId)`,
+         AND type = ${sale} AND companyId = ?2 AND partnerId = ?3 AND isWriteBack = 0 AND (?4 IS NULL OR subType = ?4)
+       ORDER BY busiDate DESC, lineId DESC LIMIT 1) JOIN Doc USING (docId)
+     WHERE NOT EXISTS (SELECT 1 FROM Custom WHERE customId = ?3 AND isDefault = 1)`,
     JSON.stringify(goods),
-    sale.type,
     user.companyId,
     customId,
+    saleType,
   )
 
 export const lastPriceActions: Actions = {
   'CustomSkuprice/List': signedIn(call => {
-    const goods = call.body.rows('skuIdUnitIdConditionList', 1000)
+    const { body } = call
+    const goods = body.rows('skuIdUnitIdConditionList', 1000)
     return lastPrices(
       call,
-      call.body.text('customId'),
+      body.text('customId'),
+      body.text('saleType') || null,
       goods.map(row => [row.text('skuId'), row.text('unitId')]),
     ).map(({ skuId, unitId, price, busiDate }) => ({
       skuId,

@@ -2,10 +2,11 @@ import type { Call } from '../action.ts'
 import { scale, type Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import { chosenBatch, enteredBatch } from '../ledger/batches.ts'
-import { enterSerials, moveSerials } from '../ledger/serials.ts'
+import { enterSerials, sendSerials, takeBackSerials } from '../ledger/serials.ts'
 import { moveStock, type Movement, type Source } from '../ledger/stock.ts'
 import { found, refuseIf } from '../refusal.ts'
-import type { DocumentKind } from './kind.ts'
+import type { DocumentKind, LineKind } from './kind.ts'
+import { sourceLineOf } from './sources.ts'
 
 /** A line as it is kept, and as it was sent: with the batch and serial numbers that move with it. */
 export interface Line {
@@ -13,77 +14,139 @@ export interface Line {
   sent: Body
 }
 
-export function linesFrom({ db, user, body }: Call, kind: DocumentKind): Line[] {
-  const { list, count: countField, price: priceField, amt: amtField, taxed } = kind.lines
-  const lines = body.rows(list, 1000)
+/** More than ten million of one thing is the barcode that a scanner typed into the count. */
+const mostPieces = 10_000_000 * scale
+
+export function linesFrom(call: Call, kind: DocumentKind): Line[] {
+  if (!kind.lines) return []
+  const lines = call.body.rows(kind.lines.list, 1000)
   refuseIf(!lines.length, '请选择商品')
-  return lines.map(sent => {
-    const skuId = sent.text('skuId')
-    const unitId = sent.text('productUnitId')
-    const goods = found(
-      db.one(
-        `SELECT productId, ratio FROM ProductSku JOIN ProductUnit USING (productId)
-         WHERE skuId = ? AND unitId = ? AND ProductSku.companyId = ?`,
-        skuId,
-        unitId,
-        user.companyId,
-      ),
-      '商品或单位不存在',
-    )
-    const count = sent.amount(countField) ?? 0
-    const price = (priceField && sent.amount(priceField)) || 0
-    const amt = (amtField && sent.amount(amtField)) || 0
-    refuseIf(count < 0, '商品数量不能为负数')
-    refuseIf(price < 0, '商品单价不能为负数')
-    const record = {
-      productId: goods.productId,
+  return lines.map(sent => ({ record: lineFrom(call, kind, kind.lines!, sent), sent }))
+}
+
+function lineFrom({ db, user }: Call, kind: DocumentKind, lineKind: LineKind, sent: Body): Row {
+  const skuId = sent.text('skuId')
+  const unitId = sent.text('productUnitId')
+  const goods = found(
+    db.one(
+      `SELECT productId, productName, ratio, isDel FROM Product JOIN ProductSku USING (productId)
+         JOIN ProductUnit USING (productId)
+       WHERE skuId = ? AND unitId = ? AND ProductSku.companyId = ?`,
       skuId,
       unitId,
-      ratio: goods.ratio,
-      productName: sent.text('productName'),
-      count,
-      price,
-      amt,
-      taxRate: (taxed && sent.amount('taxRate')) || 0,
-      taxAmt: (taxed && sent.amount('taxAmt')) || 0,
-      realAmt: (taxed ? sent.amount('realAmt') : amt) || 0,
-      discountAmt: sent.amount('discountAmt'),
-      giftFlag: sent.flag('giftFlag'),
-      locationId: sent.text('locationId') || null,
-      remark: sent.text('remark'),
-    }
-    return { record, sent }
-  })
+      user.companyId,
+    ),
+    '商品或单位不存在',
+  )
+  const name = goods.productName
+  refuseIf(goods.isDel, `${name}：商品已删除`)
+  const count = sent.amount(lineKind.count) ?? 0
+  refuseIf(count < 0, `${name}：商品数量不能为负数`)
+  refuseIf(
+    count > mostPieces || (count * goods.ratio) / scale > mostPieces * 100,
+    `${name}：商品数量过大，请核对`,
+  )
+  return {
+    productId: goods.productId,
+    skuId,
+    unitId,
+    ratio: goods.ratio,
+    productName: sent.text('productName') || name,
+    side: lineKind.side ? sent.flag(lineKind.side) : 0,
+    count,
+    ...amountsFrom(lineKind, sent, name, count),
+    discountAmt: sent.amount('discountAmt'),
+    giftFlag: sent.flag('giftFlag'),
+    locationId: sent.text('locationId') || null,
+    sourceLineId: sourceLineOf(kind, sent),
+    remark: sent.text('remark'),
+    ...lineKind.keeps?.(sent),
+  }
+}
+
+/** A line is worth count times price, but for the cents by which a typed amount was rounded to a price. */
+function amountsFrom(
+  { price: priceField, amt: amtField, taxed }: LineKind,
+  sent: Body,
+  name: string,
+  count: number,
+) {
+  const price = (priceField && sent.amount(priceField)) || 0
+  refuseIf(price < 0, `${name}：商品单价不能为负数`)
+  const worth = Math.round((count / scale) * price)
+  refuseIf(worth > 100_000_000_000 * scale, `${name}：金额过大，请核对`)
+  const amt = (amtField ? sent.amount(amtField) : null) ?? Math.round(worth / 100) * 100
+  const rounding = 100 + Math.round((count / scale) * 50)
+  refuseIf(Math.abs(amt - worth) > rounding, `${name}：金额与数量、单价不符，请核对`)
+  const taxRate = (taxed && sent.amount('taxRate')) || 0
+  const taxAmt = (taxed && sent.amount('taxAmt')) || 0
+  refuseIf(taxAmt < 0 || taxRate < 0, `${name}：税额不能为负数`)
+  return { price, amt, taxRate, taxAmt, realAmt: amt + taxAmt }
 }
 
 /** Keeps the lines, and moves their goods with batches and serial numbers. */
 export function postLines({ db, body }: Call, kind: DocumentKind, doc: Row, lines: Line[]): void {
-  const { companyId, docId, type, busiDate, warehouseId } = doc
+  const { companyId, docId, type, busiDate, isDraft } = doc
   const source: Source = { companyId, docId, type, busiDate, isWaiting: !doc.isStocked }
-  const batches = new Map(body.rows('sysExpiryDetailList').map(batch => [batch.text('detailId'), batch]))
-  const moves: Movement[] = []
+  const batchOf = kind.lines && batches(kind.lines, body)
+  const movements: Movement[] = []
 
   for (const { record, sent } of lines) {
-    db.insert('DocLine', { docId, ...record })
-    const lineId = db.value('SELECT last_insert_rowid()')
     const { skuId } = record
-    const place = { skuId, warehouseId, lineId }
-    const count = Math.round((record.count * record.ratio) / scale)
-    const batch = batches.get(sent.text('detailId'))
-    if (kind.lines.way === 'out') {
-      const expiryId = batch ? chosenBatch(db, companyId, skuId, batch.text('expiryId')) : null
-      moves.push({ ...place, expiryId, count: -count })
-      moveSerials(db, source, place, sent.texts('serialIdArray'))
-    } else {
-      const expiryId = batch ? enteredBatch(db, companyId, skuId, batch) : null
-      moves.push({
-        ...place,
-        expiryId,
-        count,
-        inPrice: count ? Math.round((record.amt * scale) / count) : null,
-      })
-      enterSerials(db, source, place, sent.texts('serialNoArray'))
-    }
+    const batch = batchOf!(sent)
+    const expiryId = batch ? batchIdOf(db, companyId, skuId, batch) : null
+    db.insert('DocLine', { docId, ...record, expiryId })
+    const lineId = db.value('SELECT last_insert_rowid()')
+    if (isDraft) continue
+
+    const moves = (kind.lines?.moves?.(record) ?? []).map(
+      ({ way, there, type, priced, count = record.count }) => {
+        const moved = Math.round((count * record.ratio) / scale)
+        return {
+          ...{ skuId, lineId, expiryId, type },
+          warehouseId: there ? doc.inWarehouseId : doc.warehouseId,
+          count: way === 'in' ? moved : -moved,
+          inAmt: priced ? record.amt : null,
+        }
+      },
+    )
+    moveSerials(db, source, moves, sent, kind.lines!)
+    movements.push(...moves)
   }
-  moveStock(db, source, moves)
+  moveStock(db, source, movements)
+}
+
+/** Batches lie beside the lines and are joined to them by the request's own ids. */
+function batches(
+  { batches = ['sysExpiryDetailList'] }: LineKind,
+  body: Body,
+): (sent: Body) => Body | undefined {
+  if (typeof batches === 'function') return batches
+  const listed = new Map(
+    batches.flatMap(list => body.rows(list)).map(batch => [batch.text('detailId'), batch]),
+  )
+  return sent => (sent.text('detailId') ? listed.get(sent.text('detailId')) : undefined)
+}
+
+const batchIdOf = (db: Call['db'], companyId: string, skuId: string, batch: Body) =>
+  batch.text('expiryId')
+    ? chosenBatch(db, companyId, skuId, batch.text('expiryId'))
+    : enteredBatch(db, companyId, skuId, batch)
+
+/** The numbers of a line leave, come in or come back with its goods; what leaves and comes in moves to another warehouse. */
+function moveSerials(
+  db: Call['db'],
+  source: Source,
+  moves: Movement[],
+  sent: Body,
+  { serials = { ids: 'serialIdArray', numbers: 'serialNoArray' } }: LineKind,
+): void {
+  const [first, second] = moves
+  if (!first) return
+  const ids = sent.texts(serials.ids)
+  const numbers = first.count > 0 ? sent.texts(serials.numbers) : []
+  refuseIf((ids.length + numbers.length) * scale > Math.abs(first.count), '序列号数量与数量不一致')
+  if (first.count < 0) return sendSerials(db, source, first, ids, second?.warehouseId)
+  takeBackSerials(db, source, first, ids)
+  enterSerials(db, source, first, numbers)
 }

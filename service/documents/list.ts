@@ -2,7 +2,7 @@ import type { Call } from '../action.ts'
 import type { Value } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { visibleDocuments } from '../scope.ts'
-import { columnsOf, fromOf, openAmt } from './columns.ts'
+import { columnsOf, fromOf, openAmt, warehouseColumns } from './columns.ts'
 import type { DocumentKind } from './kind.ts'
 
 /** Out of these documents, those of the kind that the body asks for. Flags are numbers: texts would be converted row by row. */
@@ -13,15 +13,15 @@ export function asked({ user, body }: Call, kind: DocumentKind, documents: Where
     .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
     .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
     .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
-    .andIf(body.text('warehouseId'), 'Doc.warehouseId = ?')
     .andIf(body.text('accountId'), 'Doc.accountId = ?')
     .andIf(body.text('orderId'), 'Doc.sourceId = ?')
     .andIf(body.number('isInvoice'), 'Doc.isInvoice = ?')
-    .andIf(body.number('saleTypeQueryRange'), `(Doc.subType IN ('2', '3')) = ?`)
     .andIf(body.text('busiDateStart').slice(0, 10), 'Doc.busiDate >= ?')
   const end = body.text('busiDateEnd').slice(0, 10)
   if (end) where.and('Doc.busiDate < ?', `${end}U`) // after every time of that day: "T" comes before "U"
-  if (body.flag('isNeedHx') || body.text('hxStatus') === '3') where.and(`${openAmt} != 0`)
+  kind.warehouses.forEach((field, i) => where.andIf(body.text(field), `${warehouseColumns[i]} = ?`))
+  if (body.flag('isNeedHx') || body.text('hxStatus') === '3') where.and(`${openAmt} > 0`)
+  kind.asks?.(where, body)
   if (kind.subType) where.andIf(body.text(kind.subType), 'Doc.subType = ?')
   if (kind.stocked) where.andIf(body.number(kind.stocked.field), 'Doc.isStocked = ?')
   if (kind.partner) {

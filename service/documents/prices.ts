@@ -3,37 +3,47 @@ import { scale } from '../body.ts'
 import type { Row } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
 import { lastPrices } from './lastPrices.ts'
+import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { documentInReach } from './reach.ts'
 
 /**
  * Whoever may not change unit prices takes those that are set: the goods' own, what the customer paid last or has a
- * right to as a member, and those of the document that he copies. Gifts cost nothing.
+ * right to as a member, and those of the document that he copies, turns or changes. Gifts are for others to give.
  */
-export function refuseOwnPrices(call: Call, { type, partnerId }: Row, lines: Line[]): void {
+export function refuseOwnPrices(
+  call: Call,
+  kind: DocumentKind,
+  doc: Row,
+  lines: Line[],
+  source: Row | null,
+): void {
   const { db, user, body } = call
-  if (!user.keepsPrices) return
-  const goods = lines.map(({ record }): [string, string] => [record.skuId, record.unitId])
-  const last = lastPrices(call, partnerId, goods)
+  if (!user.keepsPrices || !kind.lines?.price) return
+  const priced = lines.filter(({ record }) => !kind.lines!.unpriced?.(record))
+  const goods = priced.map(({ record }): [string, string] => [record.skuId, record.unitId])
   const copiedId = body.text('copiedId')
-  const copied = copiedId
-    ? db.all(
-        'SELECT skuId, unitId, price FROM DocLine WHERE docId = ?',
-        documentInReach(call, type, copiedId).docId,
-      )
-    : []
+  const agreedIn = copiedId ? documentInReach(call, kind.type, copiedId).docId : source?.docId
+  const agreed = [
+    ...lastPrices(call, doc.partnerId, doc.subType, goods),
+    ...(agreedIn
+      ? db.all('SELECT skuId, unitId, price, giftFlag FROM DocLine WHERE docId = ?', agreedIn)
+      : []),
+  ]
   const grade = db.one(
     'SELECT precent, pfPrecent FROM Custom JOIN CustomGrade USING (gradeId) WHERE customId = ? AND CustomGrade.status = 0',
-    partnerId,
+    doc.partnerId,
   )
 
-  for (const { record } of lines) {
+  for (const { record } of priced) {
     const { skuId, unitId, price, count, amt, giftFlag, productName } = record
     const { salePrice, pfPrice, lowerPrice, buyPrice } = listPrices(call, record)
-    const agreed = [...last, ...copied].filter(line => line.skuId === skuId && line.unitId === unitId)
-    const known = [salePrice, pfPrice, lowerPrice, buyPrice, ...agreed.map(line => line.price)]
-    if (grade) known.push(share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent))
-    if (giftFlag) known.push(0)
+    const known = agreed
+      .filter(line => line.skuId === skuId && line.unitId === unitId && line.giftFlag === giftFlag)
+      .map(line => line.price)
+    // Prices that goods may do without are 0 where nobody set them.
+    if (!giftFlag) known.push(salePrice, pfPrice, ...[lowerPrice, buyPrice].filter(Boolean))
+    if (grade && !giftFlag) known.push(share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent))
     refuseIf(
       !known.includes(price) || amt !== cents((price * count) / scale),
       `${productName}：无修改价格权限！`,

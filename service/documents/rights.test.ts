@@ -15,17 +15,21 @@ function shopWithSeller(pricePerm: string) {
 }
 
 test('who may not change prices sells at the prices that others have set, and at no other', () => {
-  const { db, ask, seller, bill, line, sell, box, customId } = shopWithSeller('000000001')
+  const { db, ask, seller, bill: usual, line, sell: sellAs, box } = shopWithSeller('000000001')
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '面馆', classId, shareFlag: 1 })
+  const bill = { ...usual, customId }
+  const sell = (lines: object[], fields = {}) => sellAs(lines, { customId, ...fields })
   const sells = (price: number, fields = {}, more = {}) =>
     seller('Sale/Save', { ...bill, sysSaleDetailList: [line(1, price, fields)], ...more })
   ask('CustomGrade/Save', { gradeName: '会员', precent: 85, pfPrecent: 50, status: 0 })
   const refused = '矿泉水：无修改价格权限！'
   sells(3)
   sells(30, { productUnitId: box })
-  sells(0, { giftFlag: 1 })
+  expect(() => sells(0, { giftFlag: 1 })).toThrow(refused)
   expect(() => sells(1)).toThrow(refused)
   expect(() => sells(3, { productUnitId: box })).toThrow(refused)
-  expect(() => sells(3, { saleAmt: 1, realAmt: 1 })).toThrow(refused)
+  expect(() => sells(3, { saleAmt: 2.99, realAmt: 2.99 })).toThrow(refused)
 
   expect(() => sells(2.55)).toThrow(refused)
   db.run('UPDATE Custom SET gradeId = (SELECT gradeId FROM CustomGrade) WHERE customId = ?', customId)

@@ -27,7 +27,7 @@ export function enterOpeningStock({ db, body, user }: Call, productId: string): 
     )
     const batch = body.flag('isExpiry') ? batches.get(place(row)) : undefined
     const expiryId = batch?.text('expiryNo') ? enteredBatch(db, companyId, skuId, batch) : null
-    movements.push({ skuId, warehouseId, count, inPrice, expiryId })
+    movements.push({ skuId, warehouseId, count, inAmt: Math.round((count * inPrice) / scale), expiryId })
     if (body.flag('isSerial')) {
       const numbers = row.texts('serialInitNoArray')
       refuseIf(numbers.length * scale !== count, '期初库存数量和录入的序列号数量不相等')

@@ -1,75 +1,142 @@
 import type { Database } from '../database.ts'
 import { scale } from '../body.ts'
 
-interface Move {
-  moveId: number
+export interface Moved {
   count: number
-  inPrice: number | null
+  /** What the goods cost that came in; null: they come in at the average. */
+  inAmt: number | null
+  /** From one warehouse to the other: the goods stay the company's, and so does their value. */
+  isTransfer?: boolean | 0 | 1
 }
 
 /** What lies in stock after a movement: how much, what it is worth, and what one main unit costs. */
-interface Balance {
+export interface Balance {
   count: number
   amt: number
   price: number
 }
 
+export const emptyStock: Balance = { count: 0, amt: 0, price: 0 }
+
+/** Rounded alike on both sides of zero, so that what leaves and comes back is worth the same. */
+const worth = (count: number, price: number) =>
+  0 + Math.sign(count) * Math.round((Math.abs(count) * price) / scale)
+
 /**
- * One movement at moving average: goods come in at their own price (or at the average of the moment when they have
- * none) and leave at the average. The price outlives an empty stock. Goods sold before they came in leave at the last
- * known price; what comes in on top of such a shortage sets the price anew.
+ * Movements at moving average, in their order, each with the value that it moved and the stock after it. Goods come in
+ * at what they cost, or at the average where nobody knows, and leave at the average; the last piece takes all that is
+ * left of the value. What leaves before it came in costs the last known price at first, and in the end what the goods
+ * cost that fill the gap. So the value that came in is always the value that left and the value that lies there.
  */
-export function valued(
-  before: Balance,
-  { count, inPrice }: Pick<Move, 'count' | 'inPrice'>,
-): Balance & { costAmt: number } {
-  const after = before.count + count
-  if (count < 0) {
-    const all = after === 0 && before.count > 0
-    const costAmt = all ? -before.amt : worth(count, before.price)
-    return { count: after, amt: before.amt + costAmt, price: before.price, costAmt }
+export function valued(before: Balance, moves: Moved[]): (Balance & { costAmt: number })[] {
+  let { count, price, amt: held } = before
+  const costs = moves.map(() => 0)
+  const prices: number[] = []
+  /** Goods that left before they came in, the oldest first, with what they are taken to cost so far. */
+  const gaps: { at: number; count: number; cost: number }[] = []
+
+  const leave = (at: number, leaving: number) => {
+    const there = Math.max(count, 0)
+    const covered = Math.min(leaving, there)
+    const cost = covered === there ? held : worth(covered, price)
+    held -= cost
+    costs[at] = -cost
+    if (leaving === covered) return
+    const gap = { at, count: leaving - covered, cost: worth(leaving - covered, price) }
+    gaps.push(gap)
+    costs[at]! -= gap.cost
   }
-  const costAmt = worth(count, inPrice ?? before.price)
-  if (inPrice === null) return { count: after, amt: before.amt + costAmt, price: before.price, costAmt }
-  if (before.count <= 0) return { count: after, amt: worth(after, inPrice), price: inPrice, costAmt }
-  const amt = before.amt + costAmt
-  return { count: after, amt, price: Math.round((amt / after) * scale), costAmt }
+
+  const enter = (at: number, coming: number, inAmt: number | null) => {
+    const value = inAmt ?? worth(coming, price)
+    costs[at] = value
+    let [left, rest] = [coming, value]
+    while (left && gaps.length) {
+      const gap = gaps[0]!
+      const filled = Math.min(left, gap.count)
+      const cost = filled === left ? rest : Math.round(value * (filled / coming))
+      const guessed = filled === gap.count ? gap.cost : Math.round(gap.cost * (filled / gap.count))
+      costs[gap.at]! += guessed - cost
+      gap.count -= filled
+      gap.cost -= guessed
+      left -= filled
+      rest -= cost
+      if (!gap.count) gaps.shift()
+    }
+    held += rest
+    if (inAmt !== null)
+      price = left
+        ? Math.round((held / (Math.max(count, 0) + left)) * scale)
+        : Math.round((value / coming) * scale)
+  }
+
+  moves.forEach(({ count: moved, inAmt, isTransfer }, at) => {
+    if (isTransfer) {
+      costs[at] = worth(moved, price)
+      held += costs[at]
+    } else if (moved < 0) leave(at, -moved)
+    else if (moved) enter(at, moved, inAmt)
+    count += moved
+    prices.push(price)
+  })
+
+  let after = before
+  return moves.map(({ count: moved }, at) => {
+    const costAmt = costs[at]!
+    after = { count: after.count + moved, amt: after.amt + costAmt, price: prices[at]! }
+    return { ...after, costAmt }
+  })
 }
 
-const worth = (count: number, price: number) => Math.round((count * price) / scale)
+type KeptMove = Moved & {
+  moveId: number
+  costAmt: number
+  afterCount: number
+  afterAmt: number
+  afterPrice: number
+}
 
 /**
  * Values a SKU's movements anew from a business date on, over all warehouses. A document dated back, stocked later or
- * made void so changes the cost of everything sold after it.
+ * made void so changes the cost of everything sold after it; and where goods were missing at that date, of those too.
  */
 export function replayCost(db: Database, skuId: string, fromDate: string): void {
   const valid = 'skuId = ? AND isWaiting = 0 AND isWriteBack = 0'
-  let balance = db.one<Balance>(
-    `SELECT afterCount AS count, afterAmt AS amt, afterPrice AS price FROM StockMove
-     WHERE ${valid} AND busiDate < ? ORDER BY busiDate DESC, moveId DESC LIMIT 1`,
-    skuId,
-    fromDate,
-  ) ?? { count: 0, amt: 0, price: 0 }
-  const moves = db.all<Move>(
-    `SELECT moveId, count, inPrice FROM StockMove WHERE ${valid} AND busiDate >= ? ORDER BY busiDate, moveId`,
+  const start = db.one<Balance & { busiDate: string; moveId: number }>(
+    `SELECT busiDate, moveId, afterCount AS count, afterAmt AS amt, afterPrice AS price FROM StockMove
+     WHERE ${valid} AND busiDate < ? AND afterCount >= 0 ORDER BY busiDate DESC, moveId DESC LIMIT 1`,
     skuId,
     fromDate,
   )
-  for (const move of moves) {
-    const { costAmt, ...after } = valued(balance, move)
+  const moves = db.all<KeptMove>(
+    `SELECT moveId, count, inAmt, type IN (851, 852) AS isTransfer, costAmt, afterCount, afterAmt, afterPrice
+     FROM StockMove WHERE ${valid} AND (busiDate, moveId) > (?, ?) ORDER BY busiDate, moveId`,
+    skuId,
+    start?.busiDate ?? '',
+    start?.moveId ?? 0,
+  )
+  const values = valued(start ?? emptyStock, moves)
+  moves.forEach((move, i) => {
+    const { costAmt, count, amt, price } = values[i]!
+    if (
+      move.costAmt === costAmt &&
+      move.afterCount === count &&
+      move.afterAmt === amt &&
+      move.afterPrice === price
+    )
+      return
     db.run(
       'UPDATE StockMove SET costAmt = ?, afterCount = ?, afterAmt = ?, afterPrice = ? WHERE moveId = ?',
       costAmt,
-      after.count,
-      after.amt,
-      after.price,
+      count,
+      amt,
+      price,
       move.moveId,
     )
-    balance = after
-  }
+  })
   db.run(
     'INSERT INTO SkuCost VALUES (?, ?) ON CONFLICT DO UPDATE SET costPrice = excluded.costPrice',
     skuId,
-    balance.price,
+    (values.at(-1) ?? start ?? emptyStock).price,
   )
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { Database } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { Source } from './stock.ts'
 
@@ -38,52 +38,70 @@ export function enterSerials(db: Database, source: Source, line: Line, numbers: 
   }
 }
 
-/** Chosen numbers leave stock; with `back`, numbers that had left come in again. */
-export function moveSerials(
+/** Chosen numbers leave stock, for good or for another warehouse of the company's. */
+export function sendSerials(
   db: Database,
   source: Source,
   line: Line,
   serialIds: string[],
-  back = false,
+  arrival?: string,
 ): void {
-  const [from, waiting, done] = back
-    ? [serialStatus.out, serialStatus.waitingIn, serialStatus.inStock]
-    : [serialStatus.inStock, serialStatus.waitingOut, serialStatus.out]
-  refuseIf(new Set(serialIds).size < serialIds.length, '序列号重复')
-  for (const serialId of serialIds) {
-    const serial = found(
-      db.one('SELECT * FROM SerialNo WHERE serialId = ? AND companyId = ?', serialId, source.companyId),
-      '序列号不存在',
-    )
-    refuseIf(serial.skuId !== line.skuId, `序列号${serial.serialNo}不属于该商品`)
+  const { inStock, waitingOut, out } = serialStatus
+  for (const serial of chosen(db, source, line, serialIds)) {
     refuseIf(
-      serial.status !== from || (!back && serial.warehouseId !== line.warehouseId),
+      serial.status !== inStock || serial.warehouseId !== line.warehouseId,
       `序列号${serial.serialNo}不在库中`,
     )
-    step(db, source, line, serialId, source.isWaiting ? waiting : done)
+    if (source.isWaiting) step(db, source, line, serial.serialId, waitingOut)
+    else if (arrival) step(db, source, { ...line, warehouseId: arrival }, serial.serialId, inStock)
+    else step(db, source, line, serial.serialId, out)
   }
+}
+
+/** Numbers that were sold come back, into whichever warehouse takes them. */
+export function takeBackSerials(db: Database, source: Source, line: Line, serialIds: string[]): void {
+  const { inStock, waitingIn, out } = serialStatus
+  for (const serial of chosen(db, source, line, serialIds)) {
+    refuseIf(serial.status !== out, `序列号${serial.serialNo}未售出，不可退回`)
+    step(db, source, line, serial.serialId, source.isWaiting ? waitingIn : inStock)
+  }
+}
+
+function chosen(db: Database, { companyId }: Source, { skuId }: Line, serialIds: string[]): Row[] {
+  refuseIf(new Set(serialIds).size < serialIds.length, '序列号重复')
+  return serialIds.map(serialId => {
+    const serial = found(
+      db.one('SELECT * FROM SerialNo WHERE serialId = ? AND companyId = ?', serialId, companyId),
+      '序列号不存在',
+    )
+    refuseIf(serial.skuId !== skuId, `序列号${serial.serialNo}不属于该商品`)
+    return serial
+  })
 }
 
 /** The numbers of a stocked document take their last step: out, or in stock at `arrival` for a transfer. */
 export function stockSerials(db: Database, docId: string, arrival?: string): void {
   const { waitingIn, inStock, waitingOut, out } = serialStatus
-  const flows = db.all('SELECT * FROM SerialFlow WHERE docId = ? AND isWriteBack = 0', docId)
-  for (const flow of flows) {
-    if (flow.status !== waitingIn && flow.status !== waitingOut) continue
+  const flows = db.all(
+    'SELECT * FROM SerialFlow WHERE docId = ? AND status IN (?, ?)',
+    docId,
+    waitingIn,
+    waitingOut,
+  )
+  for (const { flowId, serialId, warehouseId, ...flow } of flows) {
     const status = flow.status === waitingIn || arrival ? inStock : out
-    db.update('SerialFlow', { status, warehouseId: arrival ?? flow.warehouseId }, { flowId: flow.flowId })
-    settle(db, flow.serialId)
+    db.update('SerialFlow', { status, warehouseId: arrival ?? warehouseId }, { flowId })
+    settle(db, serialId)
   }
 }
 
-/** A void document's numbers step back to where they were; refused once one of them has moved on. */
+/** The numbers of a document made void step back to where they were; refused once one of them has moved on. */
 export function voidSerials(db: Database, docId: string): void {
   const serials = db.all(
     `SELECT serialId, serialNo, max(flowId) AS flowId FROM SerialFlow JOIN SerialNo USING (serialId)
-     WHERE docId = ? AND isWriteBack = 0 GROUP BY serialId`,
+     WHERE docId = ? GROUP BY serialId`,
     docId,
   )
-  db.run('UPDATE SerialFlow SET isWriteBack = 1 WHERE docId = ?', docId)
   for (const { serialId, serialNo, flowId } of serials) {
     const later = db.one(
       'SELECT 1 FROM SerialFlow WHERE serialId = ? AND flowId > ? AND isWriteBack = 0',

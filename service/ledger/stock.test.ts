@@ -1,93 +1,92 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { testCompany } from '../testing.ts'
-import { valued } from './cost.ts'
-import { moveStock, openingStock, stockDocument, voidStock, type Source } from './stock.ts'
+import { shop as shopWithGoods } from '../documents/testShop.ts'
+import { emptyStock, valued } from './cost.ts'
+import { moveStock, stockDocument, voidStock, type Source } from './stock.ts'
 
-const sku = 'sku'
-const warehouseId = 'warehouse'
+const sku = 'water'
 
+/** 30 pieces at 2 yuan lie there. */
 function shop() {
-  const { db, userId } = testCompany()
+  const { db, userId, warehouseId } = shopWithGoods()
   const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
   const document = (busiDate: string, isWaiting = false): Source => {
     const docId = randomUUID()
-    const users = { busiUserId: userId, createUserId: userId }
-    db.insert('Doc', {
-      docId,
-      companyId,
-      type: 201,
-      code: docId,
-      busiDate,
-      branchId,
-      createTime: busiDate,
-      ...users,
-    })
+    const people = { busiUserId: userId, createUserId: userId, createTime: busiDate }
+    db.insert('Doc', { docId, companyId, type: 201, code: docId, busiDate, branchId, ...people })
     return { companyId, docId, type: 201, busiDate, isWaiting }
   }
-  const stock = () => db.one('SELECT realCount, winCount, woutCount FROM Stock WHERE skuId = ?', sku)
-  const costs = () => db.all('SELECT costAmt FROM StockMove ORDER BY moveId').map(move => move.costAmt)
-  return { db, companyId, document, stock, costs }
+  const move = (pieces: number, yuan: number | null = null) => [
+    { skuId: sku, warehouseId, count: pieces * 1_0000, inAmt: yuan === null ? null : yuan * 1_0000 },
+  ]
+  const makeVoid = ({ docId, companyId }: Source) => {
+    db.update('Doc', { isWriteBack: 1 }, { docId: docId! })
+    voidStock(db, companyId, docId!)
+  }
+  const stock = () =>
+    db.one('SELECT realCount / 1e4 AS real, winCount / 1e4 AS win, woutCount / 1e4 AS wout FROM Stock')
+  const costs = () =>
+    db.all('SELECT costAmt / 1e4 AS yuan FROM StockMove ORDER BY moveId').map(({ yuan }) => yuan)
+  return { db, companyId, document, move, makeVoid, stock, costs }
 }
 
-const move = (count: number, inPrice: number | null = null) => [{ skuId: sku, warehouseId, count, inPrice }]
-
 test('a purchase dated before a sale changes what the sold goods cost', () => {
-  const { db, companyId, document, costs } = shop()
-  moveStock(db, openingStock(companyId), move(10, 2_0000))
+  const { db, document, move, costs } = shop()
   moveStock(db, document('2026-05-02T10:00:00'), move(-5))
-  expect(costs()).toEqual([20, -10])
-  moveStock(db, document('2026-05-01T10:00:00'), move(10, 4_0000))
-  expect(costs()).toEqual([20, -15, 40])
+  expect(costs()).toEqual([60, -10])
+  moveStock(db, document('2026-05-01T10:00:00'), move(30, 120))
+  expect(costs()).toEqual([60, -15, 120])
 })
 
 test('waiting goods are held back, leave when stocked and come back when the document is void', () => {
-  const { db, companyId, document, stock } = shop()
-  moveStock(db, openingStock(companyId), move(3, 1_0000))
+  const { db, companyId, document, move, makeVoid, stock } = shop()
   const sale = document('2026-05-02T10:00:00', true)
-  moveStock(db, sale, move(-2))
-  expect(stock()).toEqual({ realCount: 3, winCount: 0, woutCount: 2 })
-  expect(() => moveStock(db, document('2026-05-03T10:00:00'), move(-2))).toThrow('库存不足')
-  db.run('DELETE FROM StockMove WHERE busiDate = ?', '2026-05-03T10:00:00')
-  stockDocument(db, sale.companyId, sale.docId!)
-  expect(stock()).toEqual({ realCount: 1, winCount: 0, woutCount: 0 })
-  voidStock(db, companyId, sale.docId!)
-  expect(stock()).toEqual({ realCount: 3, winCount: 0, woutCount: 0 })
+  moveStock(db, sale, move(-20))
+  expect(stock()).toEqual({ real: 30, win: 0, wout: 20 })
+  expect(() => db.write(() => moveStock(db, document('2026-05-03T10:00:00'), move(-11)))).toThrow(
+    '库存不足，无法开单！矿泉水',
+  )
+  stockDocument(db, companyId, sale.docId!)
+  expect(stock()).toEqual({ real: 10, win: 0, wout: 0 })
+  makeVoid(sale)
+  expect(stock()).toEqual({ real: 30, win: 0, wout: 0 })
 })
 
 test('a stock-in cannot be void once its goods have left', () => {
-  const { db, companyId, document } = shop()
+  const { db, document, move, makeVoid } = shop()
   const purchase = document('2026-05-01T10:00:00')
-  moveStock(db, purchase, move(2, 1_0000))
-  moveStock(db, document('2026-05-02T10:00:00'), move(-1))
-  expect(() => voidStock(db, companyId, purchase.docId!)).toThrow('商品已出库')
+  moveStock(db, purchase, move(2, 4))
+  moveStock(db, document('2026-05-02T10:00:00'), move(-31))
+  expect(() => makeVoid(purchase)).toThrow('商品已出库')
 })
 
-test.each([
+type Story = [count: number, yuan?: number | 'transfer'][]
+
+test.each<[string, Story, costs: number[], price: number]>([
+  ['old and new goods have one average', [[10, 20], [10, 40], [-5]], [20, 40, -15], 3],
+  ['the last piece takes the rest of the value', [[3, 10], [-1], [-2]], [10, -3.3333, -6.6667], 3.3333],
+  ['what nobody priced comes in at the average', [[2, 6], [1]], [6, 3], 3],
+  ['what was sold before it came in costs what filled the gap', [[-100], [100, 400]], [-400, 400], 4],
+  ['also where the shop thought to know a price', [[1, 2], [-3], [5, 20]], [2, -10, 20], 4],
+  ['and where two deliveries fill it', [[-5], [3, 3], [4, 8]], [-7, 3, 8], 2],
+  ['a large delivery is worth what was paid', [[500_000, 120]], [120], 0.0002],
   [
-    'the average of old and new',
-    { count: 10, amt: 20, price: 2_0000 },
-    { count: 10, inPrice: 4_0000 },
-    { amt: 60, price: 3_0000 },
+    'a transfer carries its value along',
+    [[10, 20], [-10, 'transfer'], [10, 'transfer'], [-10]],
+    [20, -20, 20, -20],
+    2,
   ],
-  [
-    'the last piece takes the rest of the value',
-    { count: 3, amt: 10, price: 3_3333 },
-    { count: -3, inPrice: null },
-    { amt: 0, price: 3_3333 },
-  ],
-  [
-    'a return comes in at the average',
-    { count: 2, amt: 6, price: 3_0000 },
-    { count: 1, inPrice: null },
-    { amt: 9, price: 3_0000 },
-  ],
-  [
-    'goods on top of a shortage set the price',
-    { count: -2, amt: -4, price: 2_0000 },
-    { count: 5, inPrice: 3_0000 },
-    { amt: 9, price: 3_0000 },
-  ],
-])('moving average: %s', (_, before, movement, after) => {
-  expect(valued(before, movement)).toMatchObject(after)
+  ['and fills no gap', [[-2], [-5, 'transfer'], [5, 'transfer'], [2, 6]], [-6, 0, 0, 6], 3],
+])('moving average: %s', (_, story, costs, price) => {
+  const moves = story.map(([count, yuan]) => ({
+    count: count * 1e4,
+    inAmt: typeof yuan === 'number' ? yuan * 1e4 : null,
+    isTransfer: yuan === 'transfer',
+  }))
+  const after = valued(emptyStock, moves)
+  expect(after.map(({ costAmt }) => costAmt / 1e4)).toEqual(costs)
+  expect(after.at(-1)).toMatchObject({
+    price: price * 1e4,
+    amt: after.reduce((sum, { costAmt }) => sum + costAmt, 0),
+  })
 })

@@ -1,4 +1,5 @@
 import type { Database } from '../database.ts'
+import { restoreRemoved } from '../goods/removed.ts'
 import { refuseIf } from '../refusal.ts'
 import { replayCost } from './cost.ts'
 
@@ -25,8 +26,8 @@ export interface Movement {
   skuId: string
   warehouseId: string
   count: number
-  /** What one main unit cost; left out, goods come in at the average of the moment. */
-  inPrice?: number | null
+  /** What the goods cost that come in; left out, they come in at the average of the moment. */
+  inAmt?: number | null
   expiryId?: string | null
   lineId?: number | null
   /** For kinds whose two sides carry numbers of their own. */
@@ -34,31 +35,20 @@ export interface Movement {
 }
 
 export function moveStock(db: Database, source: Source, movements: Movement[]): void {
-  const { companyId, docId, busiDate, isWaiting } = source
-  for (const move of movements) {
-    if (!move.count) continue
-    db.run(
-      `INSERT INTO StockMove (companyId, docId, lineId, type, busiDate, skuId, warehouseId, expiryId, count, isWaiting, inPrice)
-       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-      companyId,
-      docId,
-      move.lineId ?? null,
-      move.type ?? source.type,
-      busiDate,
-      move.skuId,
-      move.warehouseId,
-      move.expiryId ?? null,
-      move.count,
-      isWaiting ? 1 : 0,
-      move.inPrice ?? null,
-    )
+  const { companyId, docId, busiDate } = source
+  const isWaiting = source.isWaiting ? 1 : 0
+  const moved = movements.filter(move => move.count)
+  for (const { skuId, warehouseId, count, type = source.type, ...move } of moved) {
+    const { inAmt = null, expiryId = null, lineId = null } = move
+    const place = { type, busiDate, skuId, warehouseId, expiryId }
+    db.insert('StockMove', { companyId, docId, lineId, ...place, count, isWaiting, inAmt })
   }
   guardStock(
     db,
     companyId,
-    movements.filter(move => move.count < 0),
+    moved.filter(move => move.count < 0),
   )
-  if (!isWaiting) for (const skuId of skusOf(movements)) replayCost(db, skuId, busiDate)
+  if (!isWaiting) for (const skuId of skusOf(moved)) replayCost(db, skuId, busiDate)
 }
 
 /** What was waiting moves now; its goods leave and come in under the document's own date. */
@@ -75,46 +65,61 @@ export function stockDocument(db: Database, companyId: string, docId: string): v
   for (const skuId of skusOf(moves)) replayCost(db, skuId, moves[0]!.busiDate)
 }
 
-/** The rows stay for the stock flow, but count no more. Refused when the goods that came in have left since. */
+/**
+ * What a void document moved counts no more. Refused when the goods that came in have left since. Goods that were
+ * removed from the catalogue meanwhile come back with their stock.
+ */
 export function voidStock(db: Database, companyId: string, docId: string): void {
   const moves = movesOf(db, docId)
-  db.run('UPDATE StockMove SET isWriteBack = 1 WHERE docId = ?', docId)
   guardStock(
     db,
     companyId,
     moves.filter(move => move.count > 0 && !move.isWaiting),
-    { message: '商品已出库，不可作废' },
+    { message: '商品已出库，不可作废：' },
   )
   for (const skuId of skusOf(moves)) replayCost(db, skuId, moves[0]!.busiDate)
+  restoreRemoved(db, [...skusOf(moves)])
 }
 
-type Move = { skuId: string; warehouseId: string; count: number; isWaiting: number; busiDate: string }
+type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>
+type Move = Place & { count: number; isWaiting: number; busiDate: string }
 
 const movesOf = (db: Database, docId: string) =>
   db.all<Move>(
-    'SELECT skuId, warehouseId, count, isWaiting, busiDate FROM StockMove WHERE docId = ? AND isWriteBack = 0',
+    'SELECT skuId, warehouseId, expiryId, count, isWaiting, busiDate FROM StockMove WHERE docId = ?',
     docId,
   )
 
 const skusOf = (moves: { skuId: string }[]) => new Set(moves.map(move => move.skuId))
 
-/** Unless the company allows negative stock, nothing leaves or is held back beyond what is available there. */
+/**
+ * Unless the company allows negative stock, nothing leaves or is held back beyond what is available there, and no batch
+ * gives more than it holds. The refusal names the goods that lack.
+ */
 function guardStock(
   db: Database,
   companyId: string,
-  moves: Pick<Movement, 'skuId' | 'warehouseId'>[],
+  moves: Place[],
   { counted = 'realCount - woutCount', message = '库存不足，无法开单！' } = {},
 ) {
   if (!moves.length || allowsNegativeStock(db, companyId)) return
-  for (const { skuId, warehouseId } of moves) {
-    const left = db.value(
-      `SELECT coalesce(sum(${counted}), 0) FROM Stock WHERE skuId = ? AND warehouseId = ?`,
-      skuId,
-      warehouseId,
-    )
-    refuseIf(left < 0, message)
-  }
+  const left = (place: string, ...values: string[]) =>
+    db.value(`SELECT coalesce(sum(${counted}), 0) FROM Stock WHERE ${place}`, ...values)
+  const lacking = moves.filter(
+    ({ skuId, warehouseId, expiryId }) =>
+      left('skuId = ? AND warehouseId = ?', skuId, warehouseId) < 0 ||
+      (expiryId && left('skuId = ? AND warehouseId = ? AND expiryId = ?', skuId, warehouseId, expiryId) < 0),
+  )
+  refuseIf(lacking.length, message + namesOf(db, lacking))
 }
+
+const namesOf = (db: Database, places: Place[]) =>
+  db.value<string>(
+    `SELECT group_concat(name, '、') FROM (
+       SELECT productName || coalesce(' ' || specification, '') AS name
+       FROM ProductSku JOIN Product USING (productId) WHERE skuId IN (SELECT value FROM json_each(?)) LIMIT 5)`,
+    JSON.stringify(places.map(place => place.skuId)),
+  )
 
 const allowsNegativeStock = (db: Database, companyId: string) =>
   !!db.one(

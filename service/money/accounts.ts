@@ -23,8 +23,8 @@ export const accounts: Actions = {
   'Account/PageQuery': signedIn(({ db, user, body }) =>
     pageOf(db, body, {
       select: `accountId, accountCode, accountName, bankName, initAmt / 1e4 AS initAmt,
-        (initAmt + coalesce((
-          SELECT sum(amt) FROM MoneyMove m WHERE m.accountId = a.accountId AND isWriteBack = 0), 0)) / 1e4 AS currentAmt,
+        coalesce((
+          SELECT sum(amt) FROM MoneyMove m WHERE m.accountId = a.accountId AND isWriteBack = 0), 0) / 1e4 AS currentAmt,
         a.isDefault, a.status, a.isDel, branchId, branchName`,
       from: 'Account a JOIN Branch USING (branchId)',
       where: new Where('a.companyId = ?', user.companyId)

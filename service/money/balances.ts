@@ -40,7 +40,7 @@ function figures({ kind, settling, settled }: Balances): [name: string, sum: str
   return [
     ['initAmt', 'p.initAmt'],
     ['prepaidAmt', 'p.prepaidAmt'],
-    ['addAmt', sum(`iif(type = ${settling}, 0, arrearsAmt - paidAmt - discountAmt)`)],
+    ['addAmt', sum(`iif(type = ${settling} OR m.docId IS NULL, 0, arrearsAmt - paidAmt - discountAmt)`)],
     [settled, sum(`iif(type = ${settling}, paidAmt, 0)`)],
     ['discountAmt', sum(`iif(type = ${settling}, discountAmt, 0)`)],
     ['refundAmt', '0'],

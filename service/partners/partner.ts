@@ -39,9 +39,9 @@ export const supplierKind: Kind = {
   openColumns: [],
 }
 
-/** What partner `p` owes now (a supplier: is owed): the opening balance and every movement since. */
-export const balance = ({ stem }: Kind) => `(p.initAmt - p.prepaidAmt + coalesce((
-  SELECT sum(arrearsAmt - paidAmt - discountAmt) FROM PartnerMove WHERE partnerId = p.${stem}Id AND isWriteBack = 0), 0))`
+/** What partner `p` owes now (a supplier: is owed). */
+export const balance = ({ stem }: Kind) => `coalesce((
+  SELECT sum(arrearsAmt - paidAmt - discountAmt) FROM PartnerMove WHERE partnerId = p.${stem}Id AND isWriteBack = 0), 0)`
 
 /** Narrows partners `p` by what every list and picker of them may ask for. */
 export function narrow({ db, body }: Call, { stem }: Kind, where: Where): Where {

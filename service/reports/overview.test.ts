@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import type { Value } from '../database.ts'
-import { testCompany } from '../testing.ts'
+import { shop as shopWithGoods } from '../documents/testShop.ts'
 
 function shop() {
-  const company = testCompany()
-  const { ask, db, userId } = company
+  const company = shopWithGoods()
+  const { ask, db, userId, productId, warehouseId, customId: partnerId } = company
+  const accountId = db.value<string>('SELECT accountId FROM Account')
   ask('User/Save', { type: 2, userName: '小李', loginName: '小李', loginPassword: 'secret' })
   const seller = db.value<string>('SELECT userId FROM User WHERE userName = ?', '小李')
   const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
@@ -16,15 +17,15 @@ function shop() {
     const people = { busiUserId: userId, createUserId: userId }
     const head = { docId, companyId, type, code: docId, busiDate, branchId, createTime: busiDate }
     db.insert('Doc', { ...head, ...people, ...more })
-    const line = { docId, productId: 'p', skuId: 's', ratio: 1_0000, productName: '茶', count: 10_0000 }
+    const line = { docId, productId, skuId: 'water', ratio: 1_0000, productName: '茶', count: 10_0000 }
     db.insert('DocLine', { ...line, amt: 100_0000, taxAmt: 13_0000, sourceLineId })
     const lineId = db.value('SELECT max(lineId) FROM DocLine')
     const count = type === 201 ? -10_0000 : 10_0000
-    const move = { companyId, docId, lineId, type, busiDate, skuId: 's', warehouseId: 'w', count }
+    const move = { companyId, docId, lineId, type, busiDate, skuId: 'water', warehouseId, count }
     if (type < 300 && type !== 200) db.insert('StockMove', { ...move, costAmt: Math.sign(count) * 60_0000 })
     return { docId, lineId }
   }
-  return { ...company, document, seller }
+  return { ...company, document, seller, partnerId, accountId }
 }
 
 const range = { busiDateStart: '2026-05-01', busiDateEnd: '2026-05-01' }
@@ -90,14 +91,14 @@ test('a day of purchases has its goods, bills and returns apart', () => {
 })
 
 test('profit adds up what sales, settlements and daily business earned and cost', () => {
-  const { ask, db, document } = shop()
+  const { ask, db, document, partnerId, accountId } = shop()
   const move = { companyId: db.value<string>('SELECT companyId FROM Company'), busiDate: '2026-05-01' }
   document(201, { discountAmt: 10_0000 })
   document(202)
   for (const [type, discountAmt] of Object.entries({ 103: 3_0000, 104: 4_0000 }))
-    db.insert('PartnerMove', { ...move, docId: document(+type).docId, type, partnerId: 'x', discountAmt })
+    db.insert('PartnerMove', { ...move, docId: document(+type).docId, type, partnerId, discountAmt })
   for (const [type, amt] of Object.entries({ 105: 5_0000, 106: -6_0000 }))
-    db.insert('MoneyMove', { ...move, docId: document(+type).docId, type, accountId: 'a', amt })
+    db.insert('MoneyMove', { ...move, docId: document(+type).docId, type, accountId, amt })
   const items = ask<{ financeType: number; financeName: string; financeAmt: number }[]>(
     'ReportForProfit/List',
     range,

@@ -1,8 +1,6 @@
 import { signedIn, type Actions } from '../action.ts'
+import { turnedCount } from '../documents/sources.ts'
 import { visibleDocuments } from '../scope.ts'
-
-const turned = `(SELECT coalesce(sum(count), 0) FROM DocLine turned JOIN Doc bill USING (docId)
-  WHERE bill.sourceId = Doc.docId AND turned.sourceLineId = line.lineId AND bill.isWriteBack = 0)`
 
 /** The work that waits, each kind counted as the list that the home tab opens for it. */
 const waiting = {
@@ -12,7 +10,7 @@ const waiting = {
   buyOutStorageCount: 'type = 301 AND isStocked = 0',
   // Sales pre-orders wait until everything is sold, purchase pre-orders until the first purchase.
   saleOfferNoTurnCount: `type = 200 AND auditStatus = 1
-    AND EXISTS (SELECT 1 FROM DocLine line WHERE line.docId = Doc.docId AND line.count > ${turned})`,
+    AND EXISTS (SELECT 1 FROM DocLine line WHERE line.docId = Doc.docId AND line.count > ${turnedCount})`,
   buyOfferNoTurnCount: `type = 300 AND auditStatus = 1
     AND NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0)`,
 }

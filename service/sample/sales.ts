@@ -36,7 +36,7 @@ function numbers(seed: number): (below: number) => number {
 export function salesChapter(act: Act): void {
   const next = numbers(20260618)
   const pick = <T>(list: T[]) => list[next(list.length)]!
-  const customs = act<Listed<{ customId: string }>>('Custom/PageQuery', { pageSize: 60 }).list
+  const customs = act<Listed<{ customId: string }>>('Custom/PageQuery', { pageSize: 60, status: 0 }).list
   const staff = act<Listed<{ userId: string; userType: number }>>('User/PageQuery', { pageSize: 50 }).list
   const [account] = act<Listed<{ accountId: string }>>('Account/PageQuery').list
   const [warehouse] = act<Listed<{ warehouseId: string }>>('Warehouse/PageQuery', { pageSize: 50 }).list
@@ -47,6 +47,12 @@ export function salesChapter(act: Act): void {
     isDel: 0,
     stockQueryWarehouseId: warehouseId,
   }).list.filter(({ isSerial, isExpiry, realCount }) => !isSerial && !isExpiry && realCount >= 50)
+  /** A shop sells what it has: the last pieces stay for the next purchase. */
+  const take = (count: number) => {
+    const sku = pick(goods.filter(({ realCount }) => realCount > 2 * count))
+    sku.realCount -= count
+    return sku
+  }
 
   for (let back = days; back >= 0; back--) {
     for (let left = 4 + next(5); left > 0; left--) {
@@ -56,11 +62,11 @@ export function salesChapter(act: Act): void {
       )
       const saleType = next(3) ? 0 : 1
       const lines = Array.from({ length: 1 + next(5) }, () => {
-        const { productId, productName, skuId, skuSwitch, ...sku } = pick(goods)
+        const saleCount = 1 + next(saleType ? 2 : 6)
+        const { productId, productName, skuId, skuSwitch, ...sku } = take(saleCount)
         const [unit] = sku.sysProductUnitList
         const { pfPrice, salePrice } = skuSwitch ? sku : unit!
         const price = saleType ? salePrice : pfPrice
-        const saleCount = 1 + next(saleType ? 2 : 6)
         const saleAmt = Math.round(price * saleCount * 100) / 100
         return {
           productId,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { enterSerials, moveSerials, voidSerials } from '../ledger/serials.ts'
+import { enterSerials, sendSerials, voidSerials } from '../ledger/serials.ts'
 import { testCompany } from '../testing.ts'
 
 test('a line is offered what lies in its warehouse, a return what was sold, and nobody what never came in', () => {
@@ -30,9 +30,10 @@ test('a line is offered what lies in its warehouse, a return what was sold, and 
   const line = { skuId: 'sku', warehouseId }
 
   enterSerials(db, post(301, 'JH1'), line, ['B1'])
+  db.update('Doc', { isWriteBack: 1 }, { docId: 'JH1' })
   voidSerials(db, 'JH1')
   const [sold] = ask('SerialNo/SeriList', { status: 1, ...line, searchKey: 'a1' })
-  moveSerials(db, post(201, 'XS1'), line, [sold.serialId])
+  sendSerials(db, post(201, 'XS1'), line, [sold.serialId])
 
   expect(offered({ status: 1 })).toEqual(['A2'])
   expect(offered({ status: 1, warehouseId: 'elsewhere' })).toEqual([])

@@ -1,17 +1,16 @@
-import { allowed, signedIn, type Actions } from '../action.ts'
-import { balance, customKind } from '../partners/partner.ts'
-import { pageOf, Where } from '../query.ts'
-import { refuseIf } from '../refusal.ts'
-import { visibleDocuments } from '../scope.ts'
-import { documentDetail } from './detail.ts'
-import { sale } from './kind.ts'
-import { asked, documentPage, documentTotals } from './list.ts'
-import { documentInReach } from './reach.ts'
+import { allowed, signedIn, type Actions } from '../../action.ts'
+import { balance, customKind } from '../../partners/partner.ts'
+import { pageOf, Where } from '../../query.ts'
+import { refuseIf } from '../../refusal.ts'
+import { visibleDocuments } from '../../scope.ts'
+import { documentDetail } from '../detail.ts'
+import { customer, type DocumentKind } from '../kind.ts'
+import { asked, documentPage, documentTotals } from '../list.ts'
+import { documentInReach } from '../reach.ts'
 
 const list = ['10002V', '10002A']
 
-/** What sales have beside, or otherwise than, documents of every kind. */
-export const sales: Actions = {
+const actions: Actions = {
   /** Whoever works with a customer or an online order sees its sales without the right to the list. */
   'Sale/PageQuery': signedIn(call => {
     const { db, user, body } = call
@@ -71,4 +70,43 @@ export const sales: Actions = {
       order: 'busiDate DESC, lineId DESC',
     })
   }),
+}
+
+/** Goods leave for a customer, at once or when they are stocked out; he pays now, later or in parts. */
+export const sale: DocumentKind = {
+  type: 201,
+  name: 'Sale',
+  id: 'saleId',
+  code: 'saleCode',
+  date: 'saleDate',
+  right: '10002',
+  partner: customer,
+  warehouses: ['warehouseId'],
+  amounts: {
+    goodsAmt: 'saleAmt',
+    otherFee: 'otherFee',
+    discountRate: 'discountRate',
+    discountAmt: 'discountAmt',
+    dueAmt: 'handleAmt',
+    paidAmt: 'receiveAmt',
+    depositAmt: 'depositAmt',
+  },
+  subType: 'saleType',
+  preOrder: 200,
+  stocked: { field: 'outStatus', action: 'BatchOutStorage', done: '单据已出库' },
+  lines: {
+    list: 'sysSaleDetailList',
+    count: 'saleCount',
+    price: 'salePrice',
+    amt: 'saleAmt',
+    taxed: true,
+    moves: () => [{ way: 'out' }],
+  },
+  // A deposit was taken off the balance when it was paid; the sale that uses it up puts it back.
+  owes: doc => ({ arrearsAmt: doc.dueAmt + doc.depositAmt, paidAmt: doc.paidAmt }),
+  earns: doc => doc.paidAmt,
+  columns: 'CAST(Doc.subType AS INTEGER) AS saleType',
+  // Picked up from what was paid or deposited before, or sold now.
+  asks: (where, body) => where.andIf(body.number('saleTypeQueryRange'), `(Doc.subType IN ('2', '3')) = ?`),
+  actions,
 }

@@ -1,0 +1,31 @@
+import type { Row } from '../database.ts'
+import { refuseIf } from '../refusal.ts'
+import type { DocumentKind } from './kind.ts'
+import type { Line } from './lines.ts'
+
+/** What the goods of a document are worth with tax; what comes back in an exchange counts against what is issued. */
+const worthOf = ({ lines }: DocumentKind, all: Line[]) =>
+  all.reduce((sum, { record }) => sum + record.realAmt * (lines?.counted?.(record) ?? 1), 0)
+
+/**
+ * The amounts of a document follow from its lines: goods less discount, with the fee, less a deposit that is used up.
+ * What was sent has to agree; what was left out is computed. Nothing is paid or charged below nothing.
+ */
+export function settleAmounts(kind: DocumentKind, doc: Row, lines: Line[]): void {
+  const { amounts, lines: lineKind } = kind
+  for (const amount of ['otherFee', 'depositAmt', 'discountAmt', ...(amounts.paidAmt ? ['paidAmt'] : [])])
+    refuseIf(doc[amount] < 0, '金额不能为负数')
+  if (!lineKind?.price) return
+
+  const goodsAmt = worthOf(kind, lines)
+  doc.goodsAmt ??= goodsAmt
+  refuseIf(differ(doc.goodsAmt, goodsAmt), '单据金额与商品明细不符，请核对')
+  refuseIf(doc.discountAmt > Math.max(goodsAmt, 0), '优惠金额不能大于商品金额')
+
+  const dueAmt = goodsAmt - doc.discountAmt + doc.otherFee - (kind.preOrder ? doc.depositAmt : 0)
+  doc.dueAmt ??= dueAmt
+  refuseIf(differ(doc.dueAmt, dueAmt), '应收应付金额与商品明细不符，请核对')
+}
+
+/** Amounts are told to the cent. */
+const differ = (told: number, computed: number) => Math.abs(told - computed) > 100

@@ -1,0 +1,168 @@
+import { expect, test } from 'vitest'
+import { checkBooks } from '../ledger/check.ts'
+import { shop } from './testShop.ts'
+
+/** A second warehouse and second goods, a supplier, and what lies where. */
+function largerShop() {
+  const at = shop()
+  const { db, ask, piece, productId, warehouseId } = at
+  ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '二号仓' })
+  const second = db.value<string>('SELECT warehouseId FROM Warehouse WHERE warehouseCode = ?', '02')
+  ask('Product/Save', {
+    productCode: 'SP2',
+    productName: '礼盒',
+    classId: ask('ProductClass/RootQuery').classId,
+    unitList: [{ unitId: piece, isMain: 1, ratio: 1, salePrice: 20 }],
+    skuList: [{ skuId: 'gift', upStatus: 1 }],
+  })
+  const gift = db.value<string>("SELECT productId FROM ProductSku WHERE skuId = 'gift'")
+  const goods = (skuId = 'water', fields = {}) => ({
+    ...{ productId: skuId === 'gift' ? gift : productId, productName: skuId, skuId, productUnitId: piece },
+    ...fields,
+  })
+  const stock = (skuId = 'water') =>
+    [warehouseId, second].map(place =>
+      db.value('SELECT total(realCount) / 1e4 FROM Stock WHERE skuId = ? AND warehouseId = ?', skuId, place),
+    )
+  const value = (skuId: string) =>
+    db.value('SELECT total(costAmt) / 1e4 FROM StockMove WHERE skuId = ? AND isWriteBack = 0', skuId)
+  const supplierId = ask<string>('Supplier/Save', {
+    supplierName: '厂家',
+    classId: ask('SupplierClass/RootQuery').classId,
+  })
+  const accountId = db.value<string>('SELECT accountId FROM Account')
+  return { ...at, second, goods, stock, value, supplierId, accountId }
+}
+
+test('a transfer takes goods, batch and serial numbers to the other warehouse, also when they travel a while', () => {
+  const { db, ask, goods, stock, value, warehouseId, second, accountId } = largerShop()
+  const [{ typeId }] = ask('StorageType/PageQuery', { storageType: 1 }).list
+  ask('Instorage/Save', {
+    ...{ typeId, warehouseId },
+    sysInstorageDetailList: [
+      goods('water', { inCount: 2, inPrice: 2, inAmt: 4, serialNoArray: ['A1', 'A2'], detailId: 'x' }),
+    ],
+    sysExpiryDetailList: [{ detailId: 'x', expiryNo: 'B1', productDate: '2026-05-01', validDayNum: 30 }],
+  })
+  const [serial] = ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId })
+  const [batch] = ask('ExpiryNo/ExpiryList', { skuId: 'water', stockQueryWarehouseId: warehouseId })
+  const send = (transCount: number, fields = {}) =>
+    ask<string>('Trans/Save', {
+      ...{ outWarehouseId: warehouseId, inWarehouseId: second, accountId, otherFee: 8, outStatus: 0 },
+      sysTransDetailList: [goods('water', { transCount, serialIdArray: [serial.serialId], detailId: 'x' })],
+      sysExpiryDetailList: [{ detailId: 'x', expiryId: batch.expiryId }],
+      ...fields,
+    })
+  expect(() => send(1, { inWarehouseId: warehouseId })).toThrow('不能相同')
+  expect(() => send(3)).toThrow('库存不足')
+  const transIds = send(1)
+  expect(stock()).toEqual([32, 0])
+  ask('Trans/BatchOutStorage', { transIds })
+  expect(stock()).toEqual([31, 1])
+  expect(value('water')).toBe(64)
+  expect(ask('Account/PageQuery').list[0].currentAmt).toBe(-8)
+  expect(ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId: second })).toEqual([serial])
+  expect(ask('ExpiryNo/ExpiryList', { skuId: 'water', stockQueryWarehouseId: second })).toMatchObject([
+    { expiryNo: 'B1', avalidCount: 1 },
+  ])
+  expect(ask('Trans/Detail', { transId: transIds })).toMatchObject({
+    ...{ outWarehouseName: '默认仓库', inWarehouseName: '二号仓', productCount: 1 },
+    sysTransDetailList: [{ serialNoString: serial.serialNo, expiryNo: 'B1' }],
+  })
+  ask('Trans/WriteBack', { transIds })
+  expect(stock()).toEqual([32, 0])
+  expect(ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId })).toHaveLength(2)
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('goods are made out of others, and taken apart when the document is void', () => {
+  const { db, ask, goods, stock, value, warehouseId, second } = largerShop()
+  const assemblyIds = ask<string>('Assembly/Save', {
+    ...{ oriWarehouseId: warehouseId, newWarehouseId: second },
+    sysAssemblyDetailList: [
+      goods('water', { detailType: 0, productCount: 12, price: null }),
+      goods('gift', { detailType: 1, productCount: 2, price: 13 }),
+    ],
+  })
+  expect([stock('water'), stock('gift')]).toEqual([
+    [18, 0],
+    [0, 2],
+  ])
+  expect([value('water'), value('gift')]).toEqual([36, 26])
+  ask('Assembly/WriteBack', { assemblyIds })
+  expect([stock('water'), stock('gift')]).toEqual([
+    [30, 0],
+    [0, 0],
+  ])
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('a stocktaking counts as a draft and moves the difference to the books once it is finished', () => {
+  const { db, ask, goods, stock, line, sell, warehouseId } = largerShop()
+  ask('Warehouse/Update', { warehouseId, isLock: 1 })
+  const count = (realCount: number, fields = {}) =>
+    ask<string>('Invtak/Save', {
+      ...{ warehouseId, editStatus: 0, invtakCode: 'PD1' },
+      sysInvtakDetailList: [goods('water', { currentCount: 30, realCount })],
+      ...fields,
+    })
+  const invtakId = count(28)
+  expect(stock()[0]).toBe(30)
+  expect(() => sell([line(1, 3)])).toThrow('仓库已锁定')
+  expect(count(27, { invtakId, invtakCode: 'PD2' })).toBe(invtakId)
+  ask('Warehouse/Update', { warehouseId, isLock: 0 })
+  sell([line(5, 3)])
+  count(27, { invtakId, invtakCode: 'PD3', editStatus: 1 })
+  expect(stock()[0]).toBe(22)
+  expect(() => count(20, { invtakId, invtakCode: 'PD4' })).toThrow('已完成')
+  expect(ask('Invtak/PageQuery').list).toMatchObject([{ invtakId, invtakCode: 'PD3', editStatus: 1 }])
+  ask('Invtak/WriteBack', { invtakIds: invtakId })
+  expect(stock()[0]).toBe(25)
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('a pre-order is turned in parts, never beyond what was ordered or paid ahead', () => {
+  const { db, ask, goods, stock, line, sell, figures, customId, accountId } = largerShop()
+  const offerId = ask<string>('SaleOffer/Save', {
+    ...{ customId, accountId, depositAmt: 10 },
+    sysSaleOfferDetailList: [goods('water', { offerCount: 10, offerPrice: 3 })],
+  })
+  expect([stock()[0], figures()]).toMatchObject([30, { debt: -10, account: 10 }])
+  const offerDetailId = db.value('SELECT lineId FROM DocLine WHERE docId = ?', offerId)
+  const turn = (count: number, depositAmt: number) =>
+    sell([line(count, 3, { offerDetailId })], { offerId, depositAmt })
+  expect(() => turn(1, 0)).toThrow('未审核')
+  db.update('Doc', { auditStatus: 1 }, { docId: offerId })
+  const first = turn(6, 10)
+  expect([stock()[0], figures()]).toMatchObject([24, { debt: 8, account: 10 }])
+  expect(() => turn(5, 0)).toThrow('超出未转数量')
+  expect(() => turn(4, 1)).toThrow('超出剩余定金')
+  expect(() => sell([line(1, 3)], { depositAmt: 1 })).toThrow('没有预订单')
+  ask('Sale/WriteBack', { saleIds: first })
+  turn(10, 10)
+  expect([stock()[0], figures()]).toMatchObject([20, { debt: 20, account: 10 }])
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('an exchange moves both sides, and only the difference is owed', () => {
+  const { db, ask, goods, stock, figures, customId, accountId, warehouseId, second } = largerShop()
+  const exchange = (fields: object) =>
+    ask<string>('Excha/Save', {
+      ...{ customId, accountId, outWarehouseId: warehouseId, inWarehouseId: second, status: 1 },
+      sysExchaDetailList: [
+        goods('water', { exchaType: 0, exchaCount: 2, price: 5 }),
+        goods('water', { exchaType: 1, exchaCount: 4, price: 3 }),
+      ],
+      ...fields,
+    })
+  expect(() => exchange({ receiveAmt: 3 })).toThrow('不符')
+  const exchaIds = exchange({ receiveAmt: 2, realReceiveAmt: 1.5 })
+  expect(stock()).toEqual([26, 2])
+  expect(figures()).toMatchObject({ debt: 0.5, account: 1.5 })
+  expect(ask('Excha/PageQuery').list).toMatchObject([
+    { receiveAmt: 2, realReceiveAmt: 1.5, payAmt: 0, realPayAmt: 0 },
+  ])
+  ask('Excha/WriteBack', { exchaIds })
+  expect(stock()).toEqual([30, 0])
+  expect(checkBooks(db)).toEqual([])
+})

@@ -1,0 +1,22 @@
+import type { DocumentKind } from '../kind.ts'
+
+/** Goods are made out of others, or taken apart: the sources leave at what they cost, the results come in at a price. */
+export const assembly: DocumentKind = {
+  type: 500,
+  name: 'Assembly',
+  id: 'assemblyId',
+  code: 'assemblyCode',
+  date: 'assemblyDate',
+  right: '30008',
+  warehouses: ['oriWarehouseId', 'newWarehouseId'],
+  amounts: {},
+  lines: {
+    list: 'sysAssemblyDetailList',
+    count: 'productCount',
+    price: 'price',
+    side: 'detailType',
+    unpriced: ({ side }) => !side,
+    moves: ({ side }) =>
+      side ? [{ way: 'in', type: 502, there: true, priced: true }] : [{ way: 'out', type: 501 }],
+  },
+}

@@ -1,0 +1,30 @@
+import type { DocumentKind } from '../kind.ts'
+import { assembly } from './assembly.ts'
+import { exchange } from './exchange.ts'
+import { purchase } from './purchase.ts'
+import { purchasePreOrder } from './purchasePreOrder.ts'
+import { purchaseReturn } from './purchaseReturn.ts'
+import { sale } from './sale.ts'
+import { salePreOrder } from './salePreOrder.ts'
+import { saleReturn } from './saleReturn.ts'
+import { stockIn } from './stockIn.ts'
+import { stockOut } from './stockOut.ts'
+import { stocktaking } from './stocktaking.ts'
+import { transfer } from './transfer.ts'
+
+export const kinds: DocumentKind[] = [
+  salePreOrder,
+  sale,
+  saleReturn,
+  exchange,
+  purchasePreOrder,
+  purchase,
+  purchaseReturn,
+  stocktaking,
+  assembly,
+  stockOut,
+  stockIn,
+  transfer,
+]
+
+export const kindOf = (type: number): DocumentKind | undefined => kinds.find(kind => kind.type === type)

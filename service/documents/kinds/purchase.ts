@@ -1,0 +1,34 @@
+import { supplier, type DocumentKind } from '../kind.ts'
+
+/** Goods come from a supplier, at once or when they arrive, at what they cost before tax. */
+export const purchase: DocumentKind = {
+  type: 301,
+  name: 'Buy',
+  id: 'buyId',
+  code: 'buyCode',
+  date: 'buyDate',
+  right: '30002',
+  partner: supplier,
+  warehouses: ['warehouseId'],
+  amounts: {
+    goodsAmt: 'buyAmt',
+    otherFee: 'otherFee',
+    discountRate: 'discountRate',
+    discountAmt: 'discountAmt',
+    dueAmt: 'handleAmt',
+    paidAmt: 'payAmt',
+    depositAmt: 'depositAmt',
+  },
+  preOrder: 300,
+  stocked: { field: 'inStatus', action: 'BatchInStorage', done: '单据已入库' },
+  lines: {
+    list: 'sysBuyDetailList',
+    count: 'buyCount',
+    price: 'buyPrice',
+    amt: 'buyAmt',
+    taxed: true,
+    moves: () => [{ way: 'in', priced: true }],
+  },
+  owes: doc => ({ arrearsAmt: doc.dueAmt + doc.depositAmt, paidAmt: doc.paidAmt }),
+  earns: doc => -doc.paidAmt,
+}

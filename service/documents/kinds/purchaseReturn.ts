@@ -1,0 +1,25 @@
+import { supplier, type DocumentKind } from '../kind.ts'
+
+/** Goods go back to the supplier, who owes their price or pays it. */
+export const purchaseReturn: DocumentKind = {
+  type: 302,
+  name: 'BuyReturn',
+  id: 'returnId',
+  code: 'returnCode',
+  date: 'returnDate',
+  right: '30003',
+  partner: supplier,
+  warehouses: ['warehouseId'],
+  amounts: { goodsAmt: 'returnAmt', otherFee: 'otherFee', dueAmt: 'retireAmt', paidAmt: 'realReturnAmt' },
+  stocked: { field: 'outStatus', action: 'BatchOutStorage', done: '单据已出库' },
+  lines: {
+    list: 'sysBuyReturnDetailList',
+    count: 'returnCount',
+    price: 'returnPrice',
+    amt: 'returnAmt',
+    taxed: true,
+    moves: () => [{ way: 'out' }],
+  },
+  owes: doc => ({ arrearsAmt: -doc.dueAmt, paidAmt: -doc.paidAmt }),
+  earns: doc => doc.paidAmt,
+}

@@ -1,0 +1,25 @@
+import { customer, type DocumentKind } from '../kind.ts'
+
+/** A customer brings goods back; they are worth the average again. */
+export const saleReturn: DocumentKind = {
+  type: 202,
+  name: 'SaleReturn',
+  id: 'returnId',
+  code: 'returnCode',
+  date: 'returnDate',
+  right: '10003',
+  partner: customer,
+  warehouses: ['warehouseId'],
+  amounts: { goodsAmt: 'returnAmt', otherFee: 'otherFee', dueAmt: 'retireAmt', paidAmt: 'realReturnAmt' },
+  stocked: { field: 'inStatus', action: 'BatchInStorage', done: '单据已入库' },
+  lines: {
+    list: 'sysSaleReturnDetailList',
+    count: 'returnCount',
+    price: 'returnPrice',
+    amt: 'returnAmt',
+    taxed: true,
+    moves: () => [{ way: 'in' }],
+  },
+  owes: doc => ({ arrearsAmt: -doc.dueAmt, paidAmt: -doc.paidAmt }),
+  earns: doc => -doc.paidAmt,
+}

@@ -1,0 +1,22 @@
+import type { DocumentKind } from '../kind.ts'
+
+/** Goods come in without a purchase: samples, gifts, finds. */
+export const stockIn: DocumentKind = {
+  type: 700,
+  name: 'Instorage',
+  id: 'instorageId',
+  code: 'instorageCode',
+  date: 'instorageDate',
+  right: '30010',
+  warehouses: ['warehouseId'],
+  amounts: { goodsAmt: 'inAmt' },
+  subType: 'typeId',
+  storageType: 1,
+  lines: {
+    list: 'sysInstorageDetailList',
+    count: 'inCount',
+    price: 'inPrice',
+    amt: 'inAmt',
+    moves: () => [{ way: 'in', priced: true }],
+  },
+}

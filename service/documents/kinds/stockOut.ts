@@ -1,0 +1,16 @@
+import type { DocumentKind } from '../kind.ts'
+
+/** Goods leave without a sale: samples, own use, breakage. They cost what they cost on average. */
+export const stockOut: DocumentKind = {
+  type: 600,
+  name: 'Outstorage',
+  id: 'outstorageId',
+  code: 'outstorageCode',
+  date: 'outstorageDate',
+  right: '30009',
+  warehouses: ['warehouseId'],
+  amounts: {},
+  subType: 'typeId',
+  storageType: 2,
+  lines: { list: 'sysOutstorageDetailList', count: 'outCount', moves: () => [{ way: 'out' }] },
+}

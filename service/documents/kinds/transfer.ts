@@ -1,0 +1,24 @@
+import type { DocumentKind } from '../kind.ts'
+
+/** Goods move from one warehouse to another and stay what they are worth; the way may cost a fee. */
+export const transfer: DocumentKind = {
+  type: 850,
+  name: 'Trans',
+  id: 'transId',
+  code: 'transCode',
+  date: 'transDate',
+  right: '30013',
+  warehouses: ['outWarehouseId', 'inWarehouseId'],
+  isTransfer: true,
+  amounts: { otherFee: 'otherFee' },
+  stocked: { field: 'outStatus', action: 'BatchOutStorage', done: '单据已出库' },
+  lines: {
+    list: 'sysTransDetailList',
+    count: 'transCount',
+    moves: () => [
+      { way: 'out', type: 851 },
+      { way: 'in', type: 852, there: true },
+    ],
+  },
+  earns: doc => -doc.otherFee,
+}

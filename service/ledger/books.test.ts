@@ -1,0 +1,191 @@
+import { expect, test } from 'vitest'
+import { shop } from '../documents/testShop.ts'
+import { Refusal } from '../refusal.ts'
+import { checkBooks } from './check.ts'
+
+/** The same steps at every run. */
+function numbers(seed: number): (below: number) => number {
+  return below => (seed = (seed * 48271) % 2147483647) % below
+}
+
+/** What a document did, in books of our own: pieces by warehouse, what the partner owes, what the account gained. */
+interface Entry {
+  id: string
+  kind: string
+  stock: Record<string, number>
+  owed: Record<string, number>
+  earned: number
+  waits: boolean
+}
+
+test.each([
+  ['goods may be sold before they came in', 0],
+  ['nothing is sold that is not there', 1],
+])('after thousands of steps the books agree with those of somebody else: %s', (_, paramStatus) => {
+  const { db, ask, productId, piece, box, warehouseId, customId } = shop()
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus })
+  ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '二号仓' })
+  const second = db.value<string>('SELECT warehouseId FROM Warehouse WHERE warehouseCode = ?', '02')
+  const { classId } = ask('SupplierClass/RootQuery')
+  const supplierId = ask<string>('Supplier/Save', { supplierName: '厂家', classId })
+  const accountId = db.value<string>('SELECT accountId FROM Account')
+  const [typeId, outTypeId] = [1, 2].map(
+    storageType => ask('StorageType/PageQuery', { storageType }).list[0].typeId,
+  )
+
+  const next = numbers(20261223 + paramStatus)
+  const pick = <T>(list: readonly T[]) => list[next(list.length)]!
+  const cents = (yuan: number) => Math.round(yuan * 100) / 100
+  const books: Entry[] = []
+
+  /** One document of one or two lines, on some day of the last months. */
+  function write(kind: string): Entry {
+    const places = next(2) ? [warehouseId, second] : [second, warehouseId]
+    const [here, there] = places as [string, string]
+    const waits = next(3) === 0
+    const code = `N${books.length}-${next(1e9)}`
+    const day = new Date(Date.UTC(2026, 8, 1 + next(90), 9, next(60))).toISOString().slice(0, 19)
+    const goods = Array.from({ length: 1 + next(2) }, () => {
+      const isBox = next(4) === 0
+      const count = 1 + next(isBox ? 3 : 20)
+      const price = cents((isBox ? 24 : 2) + next(200) / 100)
+      const amt = cents(count * price)
+      return { count, price, amt, pieces: isBox ? 12 * count : count, unit: isBox ? box : piece }
+    })
+    const total = cents(goods.reduce((sum, { amt }) => sum + amt, 0))
+    const pieces = goods.reduce((sum, line) => sum + line.pieces, 0)
+    const paid = pick([0, total, cents(total / 2)])
+    const lines = (count: string, price: string, amt: string) =>
+      goods.map(line => ({
+        ...{ productId, productName: '矿泉水', skuId: 'water', productUnitId: line.unit },
+        ...{ [count]: line.count, [price]: line.price, [amt]: line.amt },
+      }))
+    const money = { accountId, remark: '' }
+    const entry = (stock: Record<string, number>, owed: Record<string, number> = {}, earned = 0) => ({
+      ...{ kind, stock, owed, earned },
+    })
+    const bodies: Record<string, () => [body: object, ReturnType<typeof entry>]> = {
+      Sale: () => [
+        {
+          ...{ saleCode: code, saleDate: day, customId, warehouseId: here, saleType: 0, outStatus: +!waits },
+          ...{ handleAmt: total, receiveAmt: paid },
+          sysSaleDetailList: lines('saleCount', 'salePrice', 'saleAmt'),
+        },
+        entry({ [here]: -pieces }, { [customId]: total - paid }, paid),
+      ],
+      SaleReturn: () => [
+        {
+          ...{ returnCode: code, returnDate: day, customId, warehouseId: here, inStatus: +!waits },
+          ...{ retireAmt: total, realReturnAmt: paid },
+          sysSaleReturnDetailList: lines('returnCount', 'returnPrice', 'returnAmt'),
+        },
+        entry({ [here]: pieces }, { [customId]: paid - total }, -paid),
+      ],
+      Buy: () => [
+        {
+          ...{ buyCode: code, buyDate: day, supplierId, warehouseId: here, inStatus: +!waits },
+          ...{ handleAmt: total, payAmt: paid },
+          sysBuyDetailList: lines('buyCount', 'buyPrice', 'buyAmt'),
+        },
+        entry({ [here]: pieces }, { [supplierId]: total - paid }, -paid),
+      ],
+      BuyReturn: () => [
+        {
+          ...{ returnCode: code, returnDate: day, supplierId, warehouseId: here, outStatus: +!waits },
+          ...{ retireAmt: total, realReturnAmt: paid },
+          sysBuyReturnDetailList: lines('returnCount', 'returnPrice', 'returnAmt'),
+        },
+        entry({ [here]: -pieces }, { [supplierId]: paid - total }, paid),
+      ],
+      Instorage: () => [
+        {
+          ...{ instorageCode: code, instorageDate: day, typeId, warehouseId: here },
+          sysInstorageDetailList: lines('inCount', 'inPrice', 'inAmt'),
+        },
+        entry({ [here]: pieces }),
+      ],
+      Outstorage: () => [
+        {
+          ...{ outstorageCode: code, outstorageDate: day, typeId: outTypeId, warehouseId: here },
+          sysOutstorageDetailList: lines('outCount', 'price', 'amt'),
+        },
+        entry({ [here]: -pieces }),
+      ],
+      Trans: () => [
+        {
+          ...{ transCode: code, transDate: day, outWarehouseId: here, inWarehouseId: there },
+          ...{ outStatus: +!waits, otherFee: 5 },
+          sysTransDetailList: lines('transCount', 'price', 'amt'),
+        },
+        entry({ [here]: -pieces, [there]: pieces }, {}, -5),
+      ],
+    }
+    const [body, told] = bodies[kind]!()
+    const send = () => ask<string>(`${kind}/Save`, { ...money, ...body })
+    const id = send()
+    // Every tenth reply is lost, and the user presses again.
+    if (next(10) === 0) expect(send()).toBe(id)
+    return { id, ...told, waits: waits && !kind.endsWith('storage') }
+  }
+
+  const ids: Record<string, string> = { Sale: 'saleIds', Buy: 'buyIds', Trans: 'transIds' }
+  Object.assign(ids, { Instorage: 'instorageIds', Outstorage: 'outstorageIds' })
+  const later: Record<string, string> = { Buy: 'BatchInStorage', SaleReturn: 'BatchInStorage' }
+  const change = ({ kind, id }: Entry, action: string) =>
+    ask(`${kind}/${action}`, { [ids[kind] ?? 'returnIds']: id })
+
+  let refused = 0
+  for (let step = 0; step < 2500; step++) {
+    try {
+      const old = books.length && next(4) === 0 ? pick(books) : undefined
+      if (!old)
+        books.push(
+          write(
+            pick([
+              'Buy',
+              'Buy',
+              'Instorage',
+              'Sale',
+              'Sale',
+              'SaleReturn',
+              'BuyReturn',
+              'Outstorage',
+              'Trans',
+            ]),
+          ),
+        )
+      else if (old.waits && next(3)) {
+        change(old, later[old.kind] ?? 'BatchOutStorage')
+        old.waits = false
+      } else {
+        change(old, 'WriteBack')
+        books.splice(books.indexOf(old), 1)
+      }
+    } catch (cause) {
+      if (!(cause instanceof Refusal)) throw cause
+      refused++
+    }
+    if (step % 500 === 499) expect(checkBooks(db), `after step ${step}`).toEqual([])
+  }
+  expect(refused).toBeLessThan(paramStatus ? 500 : 10)
+
+  const sum = (amounts: (number | undefined)[]) =>
+    cents(amounts.reduce<number>((all, one) => all + (one ?? 0), 0))
+  const stockOf = (place: string) =>
+    db.value('SELECT total(realCount) / 1e4 FROM Stock WHERE warehouseId = ?', place)
+  for (const place of [warehouseId, second])
+    expect(stockOf(place)).toBe(
+      sum(books.filter(({ waits }) => !waits).map(({ stock }) => stock[place])) +
+        (place === warehouseId ? 30 : 0),
+    )
+  const owes = (id: string) =>
+    cents(
+      db.value(
+        'SELECT total(arrearsAmt - paidAmt - discountAmt) / 1e4 FROM PartnerMove WHERE partnerId = ? AND isWriteBack = 0',
+        id,
+      ),
+    )
+  for (const partner of [customId, supplierId])
+    expect(owes(partner)).toBe(sum(books.map(({ owed }) => owed[partner])))
+  expect(ask('Account/PageQuery').list[0].currentAmt).toBeCloseTo(sum(books.map(({ earned }) => earned)), 4)
+})

@@ -1,0 +1,85 @@
+import type { Database } from '../database.ts'
+import { kinds } from '../documents/kinds/index.ts'
+import { replayCost } from './cost.ts'
+
+const valueKept = 'what came in is not what left and what is left'
+
+/** What does not add up, as a query whose rows each name one case. */
+const checks: Record<string, string> = {
+  'stock is not the sum of its movements': `
+    SELECT skuId || ' ' || warehouseId || ' ' || expiryId AS name FROM (
+      SELECT skuId, warehouseId, expiryId, realCount, winCount - woutCount AS waiting FROM Stock
+      UNION ALL SELECT skuId, warehouseId, coalesce(expiryId, ''), iif(isWaiting, 0, -count), iif(isWaiting, -count, 0)
+        FROM StockMove WHERE isWriteBack = 0)
+    GROUP BY skuId, warehouseId, expiryId HAVING sum(realCount) != 0 OR sum(waiting) != 0`,
+  [valueKept]: `
+    SELECT skuId AS name FROM StockMove m WHERE isWriteBack = 0 AND isWaiting = 0 GROUP BY skuId
+    HAVING sum(costAmt) != (SELECT afterAmt FROM StockMove last WHERE last.skuId = m.skuId AND isWriteBack = 0
+      AND isWaiting = 0 ORDER BY busiDate DESC, moveId DESC LIMIT 1) OR sum(count) = 0 AND sum(costAmt) != 0`,
+  'a void document still counts, or a valid one does not': [
+    'StockMove',
+    'SerialFlow',
+    'MoneyMove',
+    'PartnerMove',
+  ]
+    .map(
+      ledger => `SELECT code || ' in ${ledger}' AS name FROM ${ledger} entry JOIN Doc USING (docId)
+        WHERE entry.isWriteBack != Doc.isWriteBack`,
+    )
+    .join(' UNION ALL '),
+  'a draft moved something': ['StockMove', 'SerialFlow', 'MoneyMove', 'PartnerMove']
+    .map(ledger => `SELECT code AS name FROM ${ledger} JOIN Doc USING (docId) WHERE isDraft = 1`)
+    .join(' UNION ALL '),
+  'a serial number is not where its last movement left it': `
+    SELECT serialNo AS name FROM SerialNo n JOIN SerialFlow f ON flowId = (
+      SELECT max(flowId) FROM SerialFlow WHERE serialId = n.serialId AND isWriteBack = 0)
+    WHERE n.status != f.status OR n.warehouseId != f.warehouseId`,
+  'an opening balance differs from its record': `
+    SELECT accountName AS name FROM Account a WHERE initAmt != (
+      SELECT coalesce(sum(amt), 0) FROM MoneyMove WHERE accountId = a.accountId AND docId IS NULL)
+    UNION ALL SELECT partnerId FROM (
+      SELECT partnerId, arrearsAmt, paidAmt FROM OpeningDebt
+      UNION ALL SELECT partnerId, -arrearsAmt, -paidAmt FROM PartnerMove WHERE docId IS NULL)
+    GROUP BY partnerId HAVING sum(arrearsAmt) != 0 OR sum(paidAmt) != 0`,
+  'more was turned than ordered': `
+    SELECT line.productName AS name FROM DocLine turned JOIN Doc bill USING (docId) JOIN DocLine line ON line.lineId = turned.sourceLineId
+    WHERE bill.isWriteBack = 0 GROUP BY line.lineId HAVING sum(turned.count) > line.count`,
+}
+
+/** Everything in the books that does not add up, a line each; nothing when all is well. */
+export function checkBooks(db: Database): string[] {
+  const wrong = Object.entries(checks).flatMap(([what, query]) =>
+    db.all<{ name: string }>(`${query} LIMIT 20`).map(({ name }) => `${what}: ${name}`),
+  )
+  return [...wrong, ...unposted(db)]
+}
+
+/** A document's entries for its partner and its account are those that its amounts ask for. */
+function unposted(db: Database): string[] {
+  return kinds.flatMap(({ type, owes, earns }) => {
+    if (!owes && !earns) return []
+    const documents = db.all(
+      `SELECT *, (SELECT total(arrearsAmt) || ' ' || total(paidAmt) FROM PartnerMove WHERE docId = Doc.docId) AS owed,
+         (SELECT total(amt) FROM MoneyMove WHERE docId = Doc.docId) AS earned
+       FROM Doc WHERE type = ? AND isDraft = 0`,
+      type,
+    )
+    return documents
+      .filter(doc => {
+        const { arrearsAmt = 0, paidAmt = 0 } = owes?.(doc) ?? {}
+        const [arrears, paid] = doc.owed.split(' ').map(Number)
+        return arrears !== arrearsAmt || paid !== paidAmt || doc.earned !== (earns?.(doc) ?? 0)
+      })
+      .map(({ code }) => `a document is not in the books as it says: ${code}`)
+  })
+}
+
+/**
+ * What the service does with its books when it starts. Costs follow from the movements: where they no longer add up, as
+ * after a change of the rules, they are computed anew. Anything else is told to whoever runs the service.
+ */
+export function openBooks(db: Database): void {
+  const skus = db.all<{ name: string }>(checks[valueKept]!)
+  if (skus.length) db.write(() => skus.forEach(({ name }) => replayCost(db, name, '')))
+  for (const wrong of checkBooks(db)) console.error(`账目不符 ${wrong}`)
+}
