@@ -22,7 +22,13 @@ declare const getCurrentPages: () => {
 }[]
 declare const openCart: () => void
 
-const phone = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true, locale: 'zh-CN' }
+const phone = {
+  viewport: { width: 390, height: 844 },
+  isMobile: true,
+  hasTouch: true,
+  locale: 'zh-CN',
+  timezoneId: 'Asia/Shanghai',
+}
 
 /** Notes what had to come before the sign-in button, and when it was painted, since the address was opened. */
 function noteReady() {

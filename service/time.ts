@@ -1,11 +1,11 @@
-const two = (value: number) => String(value).padStart(2, '0')
+/** The company's time zone, wherever the machine stands. An unknown name stops the service at its start. */
+const timeZone = process.env.TIME_ZONE || 'Asia/Shanghai'
 
-/** Today as the shop's clock has it: "yyyy-MM-dd". */
-export function today(at = new Date()): string {
-  return `${at.getFullYear()}-${two(at.getMonth() + 1)}-${two(at.getDate())}`
-}
+/** Swedish writes times as we keep them: "2026-05-01 09:30:00". Made once, since that is the slow part. */
+const clock = new Intl.DateTimeFormat('sv-SE', { timeZone, dateStyle: 'short', timeStyle: 'medium' })
 
 /** The shop's wall clock: "yyyy-MM-ddTHH:mm:ss". */
-export function now(at = new Date()): string {
-  return `${today(at)}T${two(at.getHours())}:${two(at.getMinutes())}:${two(at.getSeconds())}`
-}
+export const now = (at = new Date()) => clock.format(at).replace(' ', 'T')
+
+/** Today as the shop's clock has it: "yyyy-MM-dd". */
+export const today = (at?: Date) => now(at).slice(0, 10)

@@ -62,7 +62,13 @@ export async function openApp(service?: Service): Promise<{ page: Page; service:
   const used = service ?? (await startService())
   const context = await (
     await browser
-  ).newContext({ viewport: phone, hasTouch: true, isMobile: true, locale: 'zh-CN' })
+  ).newContext({
+    viewport: phone,
+    hasTouch: true,
+    isMobile: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+  })
   const page = await context.newPage()
   // Sooner than the test itself gives up, so that the failure names the step.
   page.setDefaultTimeout(10_000)

@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { testCompany } from '../testing.ts'
 
 test('a visit is signed in, gets its pictures and is signed out, by the visitor or the main account alone', () => {
-  vi.useFakeTimers({ now: new Date(2026, 4, 20, 9, 30) })
+  vi.useFakeTimers({ now: new Date('2026-05-20T09:30+08:00') })
   onTestFinished(() => void vi.useRealTimers())
   const { db, ask, as, userId } = testCompany()
   const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
@@ -34,7 +34,7 @@ test('a visit is signed in, gets its pictures and is signed out, by the visitor 
   expect(() => other('CustomVisit/SignOut', { visitId })).toThrow('只能修改自己的拜访记录')
 
   walker('CustomVisit/SignUpload', { visitId, imageUrl: 'a/1.jpg;a/2.jpg' })
-  vi.setSystemTime(new Date(2026, 4, 20, 10))
+  vi.setSystemTime(new Date('2026-05-20T10:00+08:00'))
   ask('CustomVisit/SignOut', { visitId, signOutAddr: null, remark: '要两箱水' })
   expect(visits({ signStatus: 0 })).toEqual([])
   expect(visits({ signStatus: '1' })).toMatchObject([
