@@ -1,4 +1,5 @@
 import type { RefreshFlag } from '@/common/page/refreshFlag'
+import type { Right } from '@/common/session/permission'
 import type { BusinessType } from '@/common/trade/businessType'
 import type { PickerKind } from '@/components/pickers/kind'
 import type { CartTraits } from './cart/traits'
@@ -9,6 +10,20 @@ import type { ScanTraits } from './scan/traits'
 
 /** Whether the document may be saved so far; a check that says no has told the user why. */
 export type Check = (doc: OpenDocument) => boolean | Promise<boolean>
+
+/** A button: what it says, who may press it, why it may say no to this document, and what it does. See `press`. */
+export interface Action<On> {
+  text: string
+  right?: Right
+  refuses?: (on: On) => string | false | null | undefined
+  run: (on: On) => unknown
+}
+
+/** What the buttons under a form work with. `save` sends, beside the document, what the pressed button alone says. */
+export interface Entry {
+  doc: OpenDocument
+  save: (says?: object) => Promise<void>
+}
 
 /**
  * What a kind's fields are called in what is sent and read; what has no name, it does not have. Fields that are called
@@ -74,8 +89,8 @@ export interface DocumentKind {
   shownFields?: () => Record<string, boolean>
   /** Fields that its form never has. */
   without?: string[]
-  /** The buttons that save, the main one last, each with what it alone says: whether the goods move at once. */
-  saves: Record<string, object>
+  /** The buttons under the form, the main one last: `{ text: '保存并出库', run: ({ save }) => save({ outStatus: 1 }) }`. */
+  saves: Action<Entry>[]
   /** What its lines are saved with beside goods and amounts: that they are gifts, and what a line discount takes off. */
   lineNotes?: ('giftFlag' | 'discountAmt')[]
   /** What the two ways to pick goods are called once there are some, if otherwise. */

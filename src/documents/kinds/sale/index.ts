@@ -45,7 +45,10 @@ export const sale: DocumentKind = {
   settlement: { due: '应收', paid: '实收', discount: 'both', fee: true, follows: 'SalePaid' },
   delivers: true,
   shownFields: shownSaleFields,
-  saves: { 保存: { outStatus: 0 }, 保存并出库: { outStatus: 1 } },
+  saves: [
+    { text: '保存', run: ({ save }) => save({ outStatus: 0 }) },
+    { text: '保存并出库', run: ({ save }) => save({ outStatus: 1 }) },
+  ],
   goods: { favourites: true },
   lineNotes: ['giftFlag', 'discountAmt'],
   cart,

@@ -21,7 +21,7 @@ export const retail: DocumentKind = {
   without: ['saleType', 'discounted', 'orderAmt', 'grandTotalAmt', 'saleDate', 'isInvoice', 'annexList'],
   pickMore: ['继续扫码', '继续选择'],
   lastPricesFromForm: true,
-  saves: { 保存: { outStatus: 1 } },
+  saves: [{ text: '保存', run: ({ save }) => save({ outStatus: 1 }) }],
   lineNotes: [],
   checks: [creditAllows, hasLines, stockSuffices, hasAccount, hasPaid, trackingIsMeant],
   routes: { ...sale.routes, result: '/pages/saleModule/sale/RetailAfter' },

@@ -26,7 +26,7 @@ export const stockIn: DocumentKind = {
   warehouse: '入库仓库',
   startPrice: () => 'buyPrice',
   total: '入库总额',
-  saves: { 保存: {} },
+  saves: [{ text: '保存', run: ({ save }) => save() }],
   goods: { cart: 'prices', back: '选好了' },
   cart,
   scan: {
