@@ -24,7 +24,9 @@ function sampleFolder(): string {
   return folder
 }
 
-/** The built app with its service; a folder can be served again, at the same address too. */
+/**
+ * The built app with its service, until the journey ends. A folder can be served again, at the same address too.
+ */
 export async function startService(folder = sampleFolder(), port = '0'): Promise<Service> {
   const service = spawn(process.execPath, ['service/main.ts'], {
     env: { ...process.env, PORT: port, DATA_DIR: folder },
@@ -41,15 +43,12 @@ export async function startService(folder = sampleFolder(), port = '0'): Promise
   })
   const loginName = told.match(/^账号 (.+)$/m)![1]!
   const password = readFileSync(join(folder, 'sample-password.txt'), 'utf8')
-  return {
-    address,
-    account: { loginName, password },
-    folder,
-    async stop(signal = 'SIGTERM') {
-      service.kill(signal)
-      await ended
-    },
+  const stop = async (signal?: NodeJS.Signals) => {
+    service.kill(signal)
+    await ended
   }
+  onTestFinished(() => stop())
+  return { address, account: { loginName, password }, folder, stop }
 }
 
 const chromiumPath = () => process.env.CHROMIUM || execSync('command -v chromium').toString().trim()
@@ -58,8 +57,8 @@ afterAll(async () => (await browser)?.close())
 
 /** A phone's screen in a browser of its own, on a service of its own unless one is given. */
 export async function openApp(service?: Service): Promise<{ page: Page; service: Service }> {
+  service ??= await startService()
   browser ??= chromium.launch({ executablePath: chromiumPath(), args: cameraSwitches })
-  const used = service ?? (await startService())
   const context = await (
     await browser
   ).newContext({
@@ -72,12 +71,21 @@ export async function openApp(service?: Service): Promise<{ page: Page; service:
   const page = await context.newPage()
   // Sooner than the test itself gives up, so that the failure names the step.
   page.setDefaultTimeout(10_000)
-  onTestFinished(async () => {
+  onTestFinished(async ({ task }) => {
+    if (task.result?.state === 'fail') await keepPicture(page, task.id)
     await context.close()
-    if (!service) await used.stop()
   })
-  await page.goto(used.address)
-  return { page, service: used }
+  await page.goto(service.address)
+  return { page, service }
+}
+
+/** What the user of a failed journey saw last. */
+async function keepPicture(page: Page, name: string): Promise<void> {
+  const path = join(tmpdir(), `karvo-failed-${name}.png`)
+  await page.screenshot({ path }).then(
+    () => console.log(`What was seen last: ${path}`),
+    () => undefined,
+  )
 }
 
 /** Signs in by hand and waits for the home tab. */

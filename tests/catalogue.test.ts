@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
 import { ask, openApp, signIn, startService, tab } from './app'
 import { holdBeforeCamera } from './camera'
@@ -19,7 +19,6 @@ async function openFromGoodsTab(page: Page, tile: string): Promise<void> {
 
 test('goods found by scanning get new prices for each of their units', async () => {
   const service = await startService()
-  onTestFinished(() => service.stop())
   const run = await ask(service)
   const { list } = await run<{ list: Goods[] }>('Product/PageQuery', { searchKey: '清岚饮用天然水' })
   const water = list.find(goods => goods.sysProductUnitList.length === 2)!

@@ -99,9 +99,8 @@ test('while the service is gone every tab says so and stays usable, and goes on 
   await page.getByText('重置失败，网络连接失败').waitFor()
   await page.getByRole('button', { name: '取消' }).first().click()
 
-  const again = await startService(service.folder, new URL(service.address).port)
+  await startService(service.folder, new URL(service.address).port)
   await tab(page, '首页').click()
   const asked = await page.waitForResponse(/TodoCount/)
   expect((await asked.json()).invStaus).toBe(true)
-  await again.stop()
 })

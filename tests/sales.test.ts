@@ -1,108 +1,90 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { ask, openApp, signIn } from './app'
-
-const shown = (page: Page) => ({
-  button: (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true }),
-  rows: page.locator('a.row').filter({ visible: true }),
-  /** Chooses in the drop-down bar: the entry that reads `title`, and in it `choice`. */
-  async choose(title: string, choice: string) {
-    const bar = page.locator('.van-dropdown-menu').filter({ visible: true })
-    await bar.getByText(title, { exact: true }).first().click()
-    await bar.locator('.van-cell', { hasText: choice }).filter({ visible: true }).click()
-  },
-})
+import { ask, startService } from './app'
+import { aUser } from './user'
 
 test('a sale is written, found where goods wait, stocked out, and made void; the list follows each step', async () => {
-  const { page, service } = await openApp()
+  const service = await startService()
   const main = await ask(service)
   await main('AppParam/Save', { paramCode: 'ShowResults', paramStatus: 0 })
-  const { button, rows, choose } = shown(page)
-  await signIn(page, service.account)
+  const user = await aUser({ service })
 
-  await page.getByText('3.销售').click()
-  await button('选择商品').click()
-  await page.getByPlaceholder('名称/编号').fill('铅笔 HB')
-  await page.locator('.goods .van-stepper__plus').filter({ visible: true }).first().click()
-  await page.getByRole('button', { name: /^已选/ }).click()
-  await button('结算').click()
-  await page.getByText('代入应收').click()
-  await button('保存').click()
-  await page.getByText('下次不在跳转此页面').click()
-  await page.getByText('修改成功').waitFor()
-  await button('再来一单').click()
-  await button('选择商品').waitFor()
-  await page.goBack()
+  await user.taps('3.销售')
+  await user.taps('选择商品')
+  await user.picks('铅笔 HB')
+  await user.taps('已选')
+  await user.taps('结算')
+  await user.taps('代入应收')
+  await user.taps('保存')
+  await user.taps('下次不在跳转此页面')
+  await user.sees('修改成功')
+  await user.taps('再来一单')
+  await user.sees('选择商品')
+  await user.goesBack()
 
-  await choose('默认', '待出库')
-  const waiting = rows.filter({ hasText: '散客' }).first()
-  const code = (await waiting.locator('.note').first().innerText()).trim()
-  const sale = rows.filter({ hasText: code })
-  await sale.click()
-  await button('出库').click()
-  await page.getByText('出库成功！').waitFor()
-  expect(await button('出库').count()).toBe(0)
-  await page.goBack()
-  await sale.waitFor({ state: 'detached' })
+  const [sale] = (await main<{ list: { saleCode: string }[] }>('Sale/PageQuery', { pageSize: 1 })).list
+  const code = sale!.saleCode
+  await user.chooses('默认', '待出库')
+  await user.taps(code)
+  await user.taps('出库')
+  await user.sees('出库成功！')
+  await user.noLongerSees(/^出库$/)
+  await user.goesBack()
+  await user.noLongerSees(code)
 
-  await choose('待出库', '默认')
-  await sale.click()
-  await button('作废').click()
-  await page.locator('.van-dialog__confirm').filter({ visible: true }).click()
-  await page.locator('.stamp', { hasText: '已作废' }).waitFor()
-  await page.goBack()
-  await sale.waitFor({ state: 'detached' })
-  await choose('默认', '已作废')
-  await sale.getByText('已作废').waitFor()
-  expect(await sale.getByText('待出库').count()).toBe(0)
-  await page.goBack()
-  await page.getByRole('tab', { name: '首页' }).waitFor()
+  await user.chooses('待出库', '默认')
+  await user.taps(code)
+  await user.taps('作废')
+  await user.confirms('作废')
+  await user.sees('已作废')
+  await user.goesBack()
+  await user.noLongerSees(code)
+  await user.chooses('默认', '已作废')
+  await user.at(code).sees('已作废')
+  await user.at(code).noLongerSees('待出库')
+  await user.goesBack()
+  await user.sees('首页')
 })
 
 test('a keyword looks through what menus and panel hid, not through other days; a closed calendar changes nothing', async () => {
-  const { page, service } = await openApp()
-  const { button, rows, choose } = shown(page)
-  await signIn(page, service.account)
-  await page.getByText('销售[待出]').click()
-  await page.getByText('待出库').first().waitFor()
+  const user = await aUser()
+  await user.taps('销售[待出]')
+  await user.sees('待出库')
 
   let asked: Record<string, unknown> = {}
-  page.on('request', request => {
+  user.page.on('request', request => {
     if (request.url().endsWith('Sale/PageQuery')) asked = request.postDataJSON()
   })
-  await choose('所有', '本月')
-  await page.getByText('合计销售额').waitFor()
+  await user.chooses('所有', '本月')
+  await user.sees('合计销售额')
   const { busiDateStart } = asked
   expect(busiDateStart).toMatch(/-01$/)
-  await choose('本月', '自定义')
-  await page.locator('.van-popup__close-icon').filter({ visible: true }).click()
+  await user.chooses('本月', '自定义')
+  await user.sees('选择日期')
+  await user.goesBack()
   expect(asked).toMatchObject({ busiDateStart, outStatus: 0, searchType: 2 })
 
-  await page.getByText('筛选').click()
-  await page.getByText('仓库', { exact: true }).click()
-  await page.locator('.choice').filter({ visible: true }).nth(1).click()
-  await button('查询').click()
+  await user.taps('筛选')
+  await user.chooses('仓库', '江湾二号仓')
+  await user.taps('查询')
   await expect
     .poll(() => asked)
     .toMatchObject({ busiDateStart, warehouseId: expect.stringMatching(/./), outStatus: '' })
 
-  await page.getByPlaceholder('单号/客户/商品/整单备注').fill('没有这样的单据')
-  await page.getByText('没有符合条件的单据').waitFor()
+  await user.searches('没有这样的单据')
+  await user.sees('没有符合条件的单据')
   expect(asked).toMatchObject({ searchType: 1, searchKey: '没有这样的单据', busiDateStart })
   expect(asked.warehouseId).toBeFalsy()
-  expect(await rows.count()).toBe(0)
 })
 
 test('a seller who may not see others’ sales finds her own alone, and cannot make them void', async () => {
-  const { page, service } = await openApp()
-  const { button, rows } = shown(page)
-  await signIn(page, { ...service.account, loginName: '13800000002' })
-  await page.getByText('销售[待出]').waitFor()
-  const reply = page.waitForResponse(/Sale\/PageQuery$/)
-  await page.locator('a:visible', { hasText: /^销售$/ }).click()
-  const { list } = (await (await reply).json()).returnData as { list: { busiUserName: string }[] }
+  const user = await aUser({ as: '13800000002' })
+  const reply = user.page.waitForResponse(/Sale\/PageQuery$/)
+  await user.taps('销售')
+  const { list } = (await (await reply).json()).returnData as {
+    list: { saleCode: string; busiUserName: string }[]
+  }
   expect(new Set(list.map(sale => sale.busiUserName))).toEqual(new Set(['李晓燕']))
-  await rows.first().click()
-  await button('作废').click()
-  await page.getByText('无此操作权限').waitFor()
+  await user.taps(list[0]!.saleCode)
+  await user.taps('作废')
+  await user.sees('无此操作权限')
 })

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { ask, openApp, signIn } from './app'
-import { swipe } from './touch'
+import { ask } from './app'
+import { aUser } from './user'
 
 interface List<Row> {
   list: Row[]
@@ -19,8 +19,8 @@ const prices = {
 type Sku = keyof typeof prices
 
 test('a wholesale sale moves stock, debt, money and the list’s totals to the cent, and made void moves them back', async () => {
-  const { page, service } = await openApp()
-  const main = await ask(service)
+  const user = await aUser()
+  const main = await ask(user.service)
   const first = async (action: string, body = {}) =>
     (await main<List<Record<string, string>>>(action, { pageSize: 1, isDefault: 1, ...body })).list[0]!
   const { warehouseId } = await first('Warehouse/PageQuery')
@@ -76,60 +76,32 @@ test('a wholesale sale moves stock, debt, money and the list’s totals to the c
   const before = await figures()
   expect(Object.values(before.stock)).toEqual(Array(7).fill(20))
 
-  const button = (name: string | RegExp) => page.getByRole('button', { name }).filter({ visible: true })
-  const plus = page.locator('.van-stepper__plus').filter({ visible: true })
-  const line = (name: string) => page.locator('article.line').filter({ visible: true, hasText: name })
-
-  await signIn(page, service.account)
-  await page.getByText('3.销售').click()
-  await button('客户').click()
-  await page.getByPlaceholder('编号/客户/电话').fill('城南')
-  await page.locator('.row', { hasText: '城南批发部' }).click()
-  await button('选择商品').click()
-  for (const [name, count] of [
-    ['圆凳', 2],
-    ['方凳', 1],
-    ['长凳', 1],
-    ['矮柜', 3],
-    ['挂钩', 1],
-  ] as const) {
-    await page.getByPlaceholder('名称/编号').fill(name)
-    const goods = page.locator('.goods', { hasText: name })
-    await goods.locator('.van-stepper__plus').click()
-    await goods.getByRole('spinbutton').fill(String(count))
-  }
-  await page.getByPlaceholder('名称/编号').fill('围裙')
-  await page.getByRole('button', { name: '选规格' }).click()
-  await plus.first().click()
-  await page.getByRole('spinbutton').filter({ visible: true }).first().fill('12')
-  await plus.last().click()
-  await button('选好了').click()
-
-  await button(/^已选/).click()
-  await line('方凳').click()
-  await page.getByPlaceholder('填单价').fill('108')
-  await button('确定').click()
-  await swipe(page, line('挂钩'))
-  await line('挂钩').locator('..').getByText('复制赠品').click()
-  await button('结算').click()
+  await user.taps('3.销售')
+  await user.looksUp('客户', '城南批发部')
+  await user.taps('选择商品')
+  for (const [goods, count] of Object.entries({ 圆凳: 2, 方凳: 1, 长凳: 1, 矮柜: 3, 挂钩: 1 }))
+    await user.picks(goods, count)
+  await user.picks('围裙', { S: 12, M: 1 })
+  await user.taps('已选')
+  await user.taps('方凳')
+  await user.types('填单价', 108)
+  await user.confirms()
+  await user.swipes('挂钩', '复制赠品')
+  await user.taps('结算')
 
   // 209.60 + 108 + 115.70 + 223.20 + 49.40 + 13 × 7.32 = 801.06; 10 % off are 80.11
-  const field = (name: string) => page.locator('.van-field:visible', { hasText: name }).locator('input')
-  await field('整单折扣').fill('')
-  await field('整单折扣').pressSequentially('90.0')
-  await field('其他费用').fill('20')
-  await field('实收').fill('500')
-  await page.locator('.van-cell', { hasText: '应收' }).getByText('740.95').waitFor()
-  await button('保存并出库').click()
-  await button('保存并出库').waitFor({ state: 'detached' })
+  await user.types('整单折扣(%)', '90.0')
+  await user.types('其他费用', 20)
+  await user.types('实收', 500)
+  expect(await user.counts('应收')).toBe(740.95)
+  await user.saves('保存并出库')
 
   const after = await figures()
   const more = (name: string) => after.totals[name]! - before.totals[name]!
   expect(after).toMatchObject({
-    stock: { 圆凳: 18, 方凳: 19, 长凳: 19, 矮柜: 17, 挂钩: 18 },
+    stock: { 圆凳: 18, 方凳: 19, 长凳: 19, 矮柜: 17, 挂钩: 18, '围裙 S': 8, '围裙 M': 19 },
     totalAmt: 240.95,
   })
-  expect([after.stock['围裙 S']! + after.stock['围裙 M']!]).toEqual([27])
   expect(Number(after.currentAmt) - Number(before.currentAmt)).toBeCloseTo(500, 4)
   expect(more('saleAmt')).toBeCloseTo(801.06, 4)
   expect(more('discountAmt')).toBeCloseTo(80.11, 4)
@@ -137,9 +109,9 @@ test('a wholesale sale moves stock, debt, money and the list’s totals to the c
   expect(more('handleAmt')).toBeCloseTo(740.95, 4)
   expect(more('receiveAmt')).toBeCloseTo(500, 4)
 
-  await page.locator('a.row:visible', { hasText: '城南批发部' }).click()
-  await button('作废').click()
-  await page.getByRole('dialog').getByRole('button', { name: '作废' }).click()
-  await page.locator('.stamp', { hasText: '已作废' }).waitFor()
+  await user.taps('城南批发部')
+  await user.taps('作废')
+  await user.confirms('作废')
+  await user.sees('已作废')
   expect(await figures()).toEqual(before)
 })
