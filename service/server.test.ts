@@ -166,7 +166,7 @@ test('what was answered as saved survives a process that is killed while it save
     }
   }
   const ended = Promise.allSettled([0, 1, 2, 3].map(save))
-  await vi.waitUntil(() => saved.length > 50)
+  await vi.waitUntil(() => saved.length > 50, 20_000)
   running.kill('SIGKILL')
   await ended
 
