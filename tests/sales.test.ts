@@ -71,7 +71,7 @@ test('a keyword looks through what menus and panel hid, not through other days; 
     .toMatchObject({ busiDateStart, warehouseId: expect.stringMatching(/./), outStatus: '' })
 
   await user.searches('没有这样的单据')
-  await user.sees('没有符合条件的单据')
+  await user.sees('没有找到“没有这样的单据”')
   expect(asked).toMatchObject({ searchType: 1, searchKey: '没有这样的单据', busiDateStart })
   expect(asked.warehouseId).toBeFalsy()
 })

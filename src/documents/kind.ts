@@ -1,23 +1,16 @@
+import type { Action } from '@/common/page/action'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
-import type { Right } from '@/common/session/permission'
 import type { BusinessType } from '@/common/trade/businessType'
+import type { FormField } from '@/common/trade/saleFields'
 import type { PickerKind } from '@/components/pickers/kind'
+import type { PartnerChoice } from '@/components/pickers/partners'
 import type { CartTraits } from './cart/traits'
 import type { OpenDocument } from './document'
 import type { Prices } from './line'
-import type { PartnerChoice } from './partner'
 import type { ScanTraits } from './scan/traits'
 
 /** Whether the document may be saved so far; a check that says no has told the user why. */
 export type Check = (doc: OpenDocument) => boolean | Promise<boolean>
-
-/** A button: what it says, who may press it, why it may say no to this document, and what it does. See `press`. */
-export interface Action<On> {
-  text: string
-  right?: Right
-  refuses?: (on: On) => string | false | null | undefined
-  run: (on: On) => unknown
-}
 
 /** What the buttons under a form work with. `save` sends, beside the document, what the pressed button alone says. */
 export interface Entry {
@@ -86,9 +79,9 @@ export interface DocumentKind {
   /** Caption of the goods total where nothing is settled: "入库总额". */
   total?: string
   /** Which of its optional fields the company wants on the form; its main account chooses them there. */
-  shownFields?: () => Record<string, boolean>
+  shownFields?: () => Partial<Record<FormField, boolean>>
   /** Fields that its form never has. */
-  without?: string[]
+  without?: FormField[]
   /** The buttons under the form, the main one last: `{ text: '保存并出库', run: ({ save }) => save({ outStatus: 1 }) }`. */
   saves: Action<Entry>[]
   /** What its lines are saved with beside goods and amounts: that they are gifts, and what a line discount takes off. */

@@ -1,7 +1,7 @@
+import { choicePage } from '@/common/page/choice'
 import { listPrices } from '@/common/trade/prices'
 import { decimal, fixed } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
-import { navigateTo } from '@/shell/pages'
 import { isNumber } from './checks'
 import { newUnit, type PriceName, type Unit } from './product'
 
@@ -15,9 +15,10 @@ export interface ChosenUnit {
   index: string
 }
 
+export const selectUnit = choicePage<ChosenUnit>('/pages/productModule/info/Unit', 'unitValue')
+
 /** Lets the user choose another unit for a row; one behind the last row becomes a new unit of the goods. */
-export const openUnits = (index: number, unitId = '') =>
-  navigateTo('/pages/productModule/info/Unit', { selectUnit: true, index, unitId })
+export const openUnits = (index: number, unitId = '') => selectUnit.open({ selectUnit: true, index, unitId })
 
 export function takeUnit(units: Unit[], { unitId, unitName, isDecimal, index }: ChosenUnit): void {
   const row = units[Number(index)]

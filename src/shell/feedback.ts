@@ -47,14 +47,18 @@ function ask({ title = '', content = '', confirmText = '确定', cancelText = '�
   )
 }
 
-/** Offers a list at the bottom of the screen; answers with the text that was tapped, if any. */
-export function chooseAction<const Text extends string>(texts: readonly Text[]): Promise<Text | undefined> {
+/** Offers a list at the bottom of the screen, under the name of what it is about; answers with the text that was tapped, if any. */
+export function chooseAction<const Text extends string>(
+  texts: readonly Text[],
+  about?: string,
+): Promise<Text | undefined> {
   return new Promise(resolve => {
     const show = ref(true)
     const remove = drawOver(() =>
       h(ActionSheet, {
         show: show.value,
-        actions: texts.map(name => ({ name })),
+        description: about,
+        actions: texts.map(name => ({ name, color: name === '删除' ? 'var(--danger)' : undefined })),
         cancelText: '取消',
         closeOnClickAction: true,
         closeOnPopstate: false,

@@ -1,19 +1,20 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { navigateTo, type PageState } from '@/shell/pages'
-import { useSelectionReturn } from './selection'
+import { choicePage, useChoice } from './choice'
 
-/** What a page gets in its field `value` when the user has ticked a class. */
+/** What a page gets when the user has ticked a class. */
 export interface ChosenClass {
   typeClass: 1
   classId: string
   className: string
 }
 
-type Controller = 'ProductClass' | 'CustomClass' | 'SupplierClass' | 'FinanceClass'
+export const selectClass = choicePage<ChosenClass>('/pages/other/SelectClass', 'classValue')
+
+export type ClassTree = 'ProductClass' | 'CustomClass' | 'SupplierClass' | 'FinanceClass'
 
 /** Lets the user choose a class out of one of the company's trees, and add, rename and remove classes there. */
-export const openClassTree = (navbarTitle: string, controller: Controller, financeType?: 1 | 2) =>
-  navigateTo('/pages/other/SelectClass', {
+export const openClassTree = (navbarTitle: string, controller: ClassTree, financeType?: 1 | 2) =>
+  selectClass.open({
     navbarTitle,
     financeType,
     RootQuery: $appUrl[`URL_${controller}_RootQuery`],
@@ -24,8 +25,5 @@ export const openClassTree = (navbarTitle: string, controller: Controller, finan
   })
 
 /** Puts the chosen class into the page's form or filter. */
-export function useChosenClass(state: PageState, target: { classId: string; className: string }): void {
-  useSelectionReturn<ChosenClass>(state, 'value', ({ classId, className }) => {
-    Object.assign(target, { classId, className })
-  })
-}
+export const useChosenClass = (target: { classId: string; className: string }) =>
+  useChoice(selectClass, ({ classId, className }) => void Object.assign(target, { classId, className }))

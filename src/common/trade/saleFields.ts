@@ -17,6 +17,9 @@ export const saleFields = {
 }
 type SaleField = keyof typeof saleFields
 
+/** Fields that a form can do without: the optional ones, and the goods total after the discount. */
+export type FormField = SaleField | 'discounted'
+
 /** Which of them the company wants to see: all that it did not hide. A hidden field keeps its value. */
 export function shownSaleFields() {
   const hidden = flagsIn('Sale')

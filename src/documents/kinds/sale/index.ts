@@ -12,7 +12,7 @@ import {
   trackingIsMeant,
 } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
-import { byCustom } from '@/documents/partner'
+import { byCustom } from '@/components/pickers/partners'
 import { cart } from './cart'
 import { scan } from './scan'
 

@@ -1,6 +1,8 @@
+import { byAccount, byHandler, byMaker, byStore, byWarehouse } from '@/components/list/filters'
+import type { ListKind } from '@/components/list/kind'
+import { byCustom } from '@/components/pickers/partners'
 import { $businessType } from '@/common/trade/businessType'
 import { money } from '@/common/values/filters'
-import type { ListKind } from '@/documents/list/traits'
 import { navigateTo } from '@/shell/pages'
 import { saleList, type SaleRow } from './list'
 
@@ -12,7 +14,7 @@ export const saleInvoicing: ListKind<SaleRow> = {
   title: '销售开票',
   asks: { isWriteBack: 0 },
   period: undefined,
-  forgetsPeriod: true,
+  forgetsPeriod: 'always',
   menus: [
     {
       choices: [
@@ -22,7 +24,7 @@ export const saleInvoicing: ListKind<SaleRow> = {
       standard: 0,
     },
   ],
-  writeOff: undefined,
+  filters: [byStore, byCustom, byWarehouse, byAccount, byHandler, byMaker],
   card: sale => ({
     title: sale.customName,
     label: sale.saleCode,
@@ -30,10 +32,10 @@ export const saleInvoicing: ListKind<SaleRow> = {
     [isInvoiced(sale) ? 'caption' : 'open']: '应开票',
     notes: [isInvoiced(sale) ? `已开票：￥${money(sale.invoiceAmt)}` : `经手人：${sale.busiUserName}`],
   }),
-  action: {
-    text: sale => (isInvoiced(sale) ? '流水' : '开票'),
-    run: sale => navigateTo('/pages/common/invoice/List', { ...sale, busiType: $businessType.Sale }),
-  },
+  action: sale => ({
+    text: isInvoiced(sale) ? '流水' : '开票',
+    run: () => navigateTo('/pages/common/invoice/List', { ...sale, busiType: $businessType.Sale }),
+  }),
   totals: undefined,
   flag: 'isDorefreshSaleInvoicing',
   leavesTo: '/pages/home/invoice/invoice',

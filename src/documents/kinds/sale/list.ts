@@ -1,10 +1,10 @@
+import { byAccount, byHandler, byMaker, byOpen, byStore, byWarehouse } from '@/components/list/filters'
+import type { ListKind } from '@/components/list/kind'
+import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
-import { $businessType } from '@/common/trade/businessType'
+import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
-import { byAccount, byWarehouse } from '@/documents/list/filters'
-import type { ListKind } from '@/documents/list/traits'
-import { byCustom } from '@/documents/partner'
 import { difference, openAmount } from '@/documents/money'
 
 export interface SaleRow {
@@ -37,7 +37,7 @@ const isOpen = ({ saleType, isWriteBack, handleAmt, receiveAmt, hxAmount }: Sale
 
 export const saleList: ListKind<SaleRow> = {
   title: '销售历史',
-  busiType: $businessType.Sale,
+  noun: '销售单',
   url: $appUrl.URL_Sale_PageQuery,
   failed: '获取销售单失败！',
   id: 'saleId',
@@ -66,9 +66,7 @@ export const saleList: ListKind<SaleRow> = {
       holdsOnSearch: true,
     },
   ],
-  partner: byCustom,
-  filters: [byWarehouse, byAccount],
-  writeOff: 'SaleWriteOff',
+  filters: [byStore, byCustom, byWarehouse, byAccount, byOpen('SaleWriteOff'), byHandler, byMaker],
   card: sale => ({
     title: sale.customName,
     label: sale.saleCode,
@@ -88,7 +86,7 @@ export const saleList: ListKind<SaleRow> = {
   totals: {
     url: $appUrl.URL_Sale_PageQueryTotal,
     betweenDays: true,
-    main: ['合计销售额', 'saleAmt'],
+    bar: ({ saleAmt }) => [['合计销售额', saleAmt]],
     more: ({ saleAmt, otherFee, discountAmt, depositAmt, handleAmt, receiveAmt }) => [
       ['合计销售额', saleAmt],
       otherFee !== 0 && ['其他费用', otherFee],
@@ -99,6 +97,7 @@ export const saleList: ListKind<SaleRow> = {
       ['欠款合计', difference(handleAmt, receiveAmt)],
     ],
   },
+  open: sale => openDocument($businessType.Sale, sale.saleId),
   add: { right: 'sale.add', page: '/pages/saleModule/sale/Add' },
   flag: 'isDorefreshSaleList',
 }

@@ -1,9 +1,9 @@
+import { byHandler, byMaker, byStore, byWarehouse } from '@/components/list/filters'
+import type { ListKind } from '@/components/list/kind'
 import { kvoInType } from '@/components/pickers'
 import { $appUrl } from '@/common/request/appUrl'
-import { $businessType } from '@/common/trade/businessType'
+import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
-import { byWarehouse } from '@/documents/list/filters'
-import type { ListKind } from '@/documents/list/traits'
 
 interface StockInRow {
   instorageId: string
@@ -18,13 +18,13 @@ interface StockInRow {
 
 export const stockInList: ListKind<StockInRow> = {
   title: '其他入库历史',
-  busiType: $businessType.InStorage,
+  noun: '入库单',
   url: $appUrl.URL_Instorage_PageQuery,
   failed: '获取数据失败！请检查网络',
   id: 'instorageId',
   date: 'instorageDate',
   searchHint: '单号/商品/整单备注',
-  forgetsPeriod: true,
+  forgetsPeriod: 'always',
   menus: [
     {
       choices: [
@@ -34,7 +34,13 @@ export const stockInList: ListKind<StockInRow> = {
       standard: 1,
     },
   ],
-  filters: [{ label: '入库类型', field: 'typeId', kind: kvoInType }, byWarehouse],
+  filters: [
+    byStore,
+    { label: '入库类型', field: 'typeId', kind: kvoInType },
+    byWarehouse,
+    byHandler,
+    byMaker,
+  ],
   card: doc => ({
     title: doc.typeName,
     label: doc.instorageCode,
@@ -43,6 +49,7 @@ export const stockInList: ListKind<StockInRow> = {
     notes: [doc.productName],
     isVoid: doc.isWriteBack === 1,
   }),
+  open: doc => openDocument($businessType.InStorage, doc.instorageId),
   add: { right: 'stockIn.add', page: '/pages/stockModule/otherGo/Add' },
   flag: 'isDorefreshInstorage',
 }

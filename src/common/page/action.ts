@@ -1,6 +1,13 @@
-import { mayDo } from '@/common/session/permission'
+import { mayDo, type Right } from '@/common/session/permission'
 import { toast } from '@/shell/feedback'
-import type { Action } from './kind'
+
+/** A button: what it says, who may press it, why it may say no to this document or record, and what it does. */
+export interface Action<On> {
+  text: string
+  right?: Right
+  refuses?: (on: On) => string | false | null | undefined
+  run: (on: On) => unknown
+}
 
 /** Does what a button is for, unless the user has no right to it or the document refuses; then he is told why. */
 export async function press<On>({ right, refuses, run }: Action<On>, on: On): Promise<void> {

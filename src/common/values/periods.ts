@@ -1,0 +1,13 @@
+import { addDays, addMonths, today } from './dates'
+
+/** Stretches of days that lists and reports offer, both ends included; empty ones set no limit. */
+export const periods = {
+  昨日: () => [addDays(null, -1), addDays(null, -1)],
+  今日: () => [today(), today()],
+  近一周: () => [addDays(null, -6), today()],
+  本月: () => [addMonths(null, 0, 'first'), addMonths(null, 0, 'last')],
+  上个月: () => [addMonths(null, -1, 'first'), addMonths(null, -1, 'last')],
+  所有时间: () => ['', ''],
+} satisfies Record<string, () => [start: string, end: string]>
+
+export type Period = keyof typeof periods
