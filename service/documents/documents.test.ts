@@ -64,7 +64,77 @@ test('a save whose reply was lost, pressed again, is one sale; what was changed 
   expect(() => sell([line(2, 3), line(1, 3)], again)).toThrow('单号已存在')
   expect(() => sell([line(1, 6)], again)).toThrow('单号已存在')
   expect(() => sell([line(2, 3)], { ...again, receiveAmt: 6 })).toThrow('单号已存在')
-  expect(() => sell([line(2, 3)], { ...again, outStatus: 0 })).toThrow('单号已存在')
+  const saleDate = '2026-05-01 09:00:00'
+  const annexList = [{ annexName: '1.jpg', relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' }]
+  for (const changed of [{ outStatus: 0 }, { remark: '加急' }, { saleDate }, { annexList }])
+    expect(() => sell([line(2, 3)], { ...again, ...changed }), Object.keys(changed)[0]).toThrow('单号已存在')
+  const numbered = line(2, 3, { serialIdArray: ['another'] })
+  expect(() => sell([numbered], again)).toThrow('单号已存在')
+})
+
+test('amounts that cannot be are refused, and nothing of the sale is kept', () => {
+  const { ask, line, sell, figures } = shop()
+  const before = figures()
+  const cases: [refusal: string, lines: object[], fields?: object][] = [
+    ['不能为负数', [line(2, 3)], { receiveAmt: -500 }],
+    ['不能为负数', [line(2, 3)], { otherFee: -1 }],
+    ['不能大于商品金额', [line(2, 3)], { discountAmt: 7 }],
+    ['单据金额与商品明细不符', [line(2, 3)], { saleAmt: 60 }],
+    ['应收应付金额与商品明细不符', [line(2, 3)], { discountAmt: 1, otherFee: 2, handleAmt: 6 }],
+    ['没有预订单', [line(2, 3)], { depositAmt: 1 }],
+    ['矿泉水：金额与数量、单价不符', [line(2, 3, { saleAmt: 5, realAmt: 5 })]],
+    ['矿泉水：商品数量过大', [line(6901234567892, 3)]],
+    ['业务日期不正确', [line(2, 3)], { saleDate: '2026-02-30 09:00:00' }],
+  ]
+  for (const [refusal, lines, fields] of cases) expect(() => sell(lines, fields), refusal).toThrow(refusal)
+  expect([figures(), ask('Sale/PageQuery').total]).toEqual([before, 0])
+  // 10 yuan for three pieces are typed as an amount and make a price of 3.33.
+  sell([line(3, 3.33, { saleAmt: 10, realAmt: 10 })])
+})
+
+test('whoever was stopped, and a warehouse that is being counted, get no documents', () => {
+  const { db, ask, line, sell, warehouseId } = shop()
+  ask('Warehouse/Update', { warehouseId, isLock: 1 })
+  expect(() => sell([line(1, 3)])).toThrow('仓库已锁定')
+  ask('Warehouse/Update', { warehouseId, isLock: 0 })
+  db.run('UPDATE Custom SET status = 1')
+  expect(() => sell([line(1, 3)])).toThrow('该客户已停用')
+})
+
+test('removed goods are not sold; when a void sale brings some back they are in the catalogue again, off sale', () => {
+  const { db, ask, productId, line, sell } = shop()
+  const saleIds = sell([line(30, 3)])
+  ask('Product/Remove', { productId })
+  expect(() => sell([line(1, 3)])).toThrow('矿泉水：商品已删除')
+  db.run("UPDATE Product SET productCode = 'gone'")
+  ask('Sale/WriteBack', { saleIds })
+  expect(ask('Product/PageQuery', { isDel: 0, status: 1 }).list).toMatchObject([{ productId }])
+  expect(ask('Stock/PageQuery').list).toMatchObject([{ realCount: 30 }])
+})
+
+test('a batch gives what it holds, though others would have more', () => {
+  const { ask, productId, piece, line, sell, warehouseId } = shop()
+  const [{ typeId }] = ask('StorageType/PageQuery', { storageType: 1 }).list
+  const goods = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece }
+  const bringIn = (batches: object[]) =>
+    ask<string>('Instorage/Save', {
+      ...{ typeId, warehouseId },
+      sysInstorageDetailList: batches.map((_, i) => ({ ...goods, inCount: 5, detailId: `${i}` })),
+      sysExpiryDetailList: batches.map((batch, i) => ({ detailId: `${i}`, validDayNum: 30, ...batch })),
+    })
+  const [first, second] = [
+    { expiryNo: 'B1', productDate: '2026-05-01' },
+    { expiryNo: 'B2', productDate: '2026-05-02' },
+  ]
+  expect(() => bringIn([first!, { ...second, expiryNo: 'B1' }])).toThrow('批次B1已存在')
+  expect(() => bringIn([first!, { ...first, validDayNum: 60 }])).toThrow('批次B1已存在')
+  const instorageIds = bringIn([first!, second!])
+  const [{ expiryId }] = ask('ExpiryNo/ExpiryList', { skuId: 'water', stockQueryWarehouseId: warehouseId })
+  const sellBatch = (count: number) =>
+    sell([line(count, 3, { detailId: 'x' })], { sysExpiryDetailList: [{ detailId: 'x', expiryId }] })
+  expect(() => sellBatch(6)).toThrow('库存不足，无法开单！矿泉水')
+  sellBatch(5)
+  expect(() => ask('Instorage/WriteBack', { instorageIds })).toThrow('商品已出库')
 })
 
 test('the last price of a customer is that of his newest valid sale, for each unit and way of selling', () => {

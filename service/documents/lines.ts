@@ -15,7 +15,7 @@ export interface Line {
 }
 
 /** More than ten million of one thing is the barcode that a scanner typed into the count. */
-const mostPieces = 10_000_000 * scale
+const mostPieces = 10_000_000
 
 export function linesFrom(call: Call, kind: DocumentKind): Line[] {
   if (!kind.lines) return []
@@ -40,12 +40,9 @@ function lineFrom({ db, user }: Call, kind: DocumentKind, lineKind: LineKind, se
   )
   const name = goods.productName
   refuseIf(goods.isDel, `${name}：商品已删除`)
+  refuseIf(Number(sent.text(lineKind.count)) > mostPieces, `${name}：商品数量过大，请核对`)
   const count = sent.amount(lineKind.count) ?? 0
   refuseIf(count < 0, `${name}：商品数量不能为负数`)
-  refuseIf(
-    count > mostPieces || (count * goods.ratio) / scale > mostPieces * 100,
-    `${name}：商品数量过大，请核对`,
-  )
   return {
     productId: goods.productId,
     skuId,

@@ -2,7 +2,7 @@ import type { Call } from '../action.ts'
 import { type Body, scale } from '../body.ts'
 import { enteredBatch } from '../ledger/batches.ts'
 import { enterSerials } from '../ledger/serials.ts'
-import { type Movement, moveStock, openingStock } from '../ledger/stock.ts'
+import { moveStock, openingStock } from '../ledger/stock.ts'
 import { found, refuseIf } from '../refusal.ts'
 
 /** What lay in the warehouses before the goods were entered, with its cost, batches and serial numbers. */
@@ -11,7 +11,6 @@ export function enterOpeningStock({ db, body, user }: Call, productId: string): 
   const source = openingStock(companyId)
   const place = (row: Body) => `${row.text('skuId')} ${row.text('warehouseId')}`
   const batches = new Map(body.rows('expiryStockList').map(row => [place(row), row]))
-  const movements: Movement[] = []
   for (const row of body.rows('initStockList')) {
     const [skuId, warehouseId] = [row.text('skuId'), row.text('warehouseId')]
     const [count, inPrice] = [row.amount('initStock') ?? 0, row.amount('initPrice') ?? 0]
@@ -27,12 +26,13 @@ export function enterOpeningStock({ db, body, user }: Call, productId: string): 
     )
     const batch = body.flag('isExpiry') ? batches.get(place(row)) : undefined
     const expiryId = batch?.text('expiryNo') ? enteredBatch(db, companyId, skuId, batch) : null
-    movements.push({ skuId, warehouseId, count, inAmt: Math.round((count * inPrice) / scale), expiryId })
+    moveStock(db, source, [
+      { skuId, warehouseId, count, inAmt: Math.round((count * inPrice) / scale), expiryId },
+    ])
     if (body.flag('isSerial')) {
       const numbers = row.texts('serialInitNoArray')
       refuseIf(numbers.length * scale !== count, '期初库存数量和录入的序列号数量不相等')
       enterSerials(db, source, { skuId, warehouseId }, numbers)
     }
   }
-  moveStock(db, source, movements)
 }

@@ -15,8 +15,10 @@ export function enteredBatch(db: Database, companyId: string, skuId: string, bat
     validDayNum: batch.number('validDayNum'),
   }
   const known = db.one(
-    `SELECT expiryId, productDate, EXISTS (SELECT 1 FROM StockMove m
-       WHERE m.skuId = b.skuId AND m.expiryId = b.expiryId AND isWriteBack = 0) AS isUsed
+    `SELECT expiryId, productDate, validDayNum, EXISTS (SELECT 1 FROM StockMove m
+         WHERE m.skuId = b.skuId AND m.expiryId = b.expiryId AND isWriteBack = 0)
+       OR EXISTS (SELECT 1 FROM DocLine l JOIN Doc USING (docId)
+         WHERE l.skuId = b.skuId AND l.expiryId = b.expiryId AND isWriteBack = 0) AS isUsed
      FROM ExpiryNo b WHERE skuId = ? AND expiryNo = ?`,
     skuId,
     expiryNo,
@@ -26,9 +28,13 @@ export function enteredBatch(db: Database, companyId: string, skuId: string, bat
     db.insert('ExpiryNo', { expiryId, companyId, skuId, expiryNo, ...dates })
     return expiryId
   }
-  const { expiryId, productDate, isUsed } = known
-  const isOther = dates.productDate && productDate && dates.productDate !== productDate
-  refuseIf(isOther && isUsed, `批次${expiryNo}已存在，生产日期为${productDate}，请核对`)
+  const { expiryId, productDate, validDayNum, isUsed } = known
+  const differs = (sent: unknown, kept: unknown) => sent && kept && sent !== kept
+  const isOther = differs(dates.productDate, productDate) || differs(dates.validDayNum, validDayNum)
+  refuseIf(
+    isOther && isUsed,
+    `批次${expiryNo}已存在，生产日期为${productDate}，保质期${validDayNum ?? '--'}天，请核对`,
+  )
   // Only void documents named it so far: what is written down now is right.
   if (isOther) db.update('ExpiryNo', dates, { expiryId })
   return expiryId
