@@ -3,8 +3,10 @@ import { cpSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Browser, type Page } from 'playwright-core'
-import { afterAll, inject, onTestFinished } from 'vitest'
+import { afterAll, expect, inject, onTestFinished } from 'vitest'
 import type { ReplyEnvelope } from '@/common/request/request'
+import { Database } from '../service/database.ts'
+import { checkBooks } from '../service/ledger/check.ts'
 import { cameraSwitches } from './camera'
 
 const phone = { width: 390, height: 844 }
@@ -46,9 +48,18 @@ export async function startService(folder = sampleFolder(), port = '0'): Promise
   const stop = async (signal?: NodeJS.Signals) => {
     service.kill(signal)
     await ended
+    booksAddUp(folder)
   }
   onTestFinished(() => stop())
   return { address, account: { loginName, password }, folder, stop }
+}
+
+/** Whatever a journey did, the company's books are right when it ends. */
+function booksAddUp(folder: string): void {
+  const db = new Database(join(folder, 'karvo.db'))
+  const wrong = checkBooks(db)
+  db.close()
+  expect(wrong).toEqual([])
 }
 
 const chromiumPath = () => process.env.CHROMIUM || execSync('command -v chromium').toString().trim()

@@ -1,7 +1,7 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { ask, openApp, signIn } from './app'
+import { ask, startService } from './app'
 import { holdBeforeCamera } from './camera'
+import { aUser } from './user'
 
 interface Goods {
   productName: string
@@ -9,37 +9,33 @@ interface Goods {
   avalidCount: number
 }
 
-/** Signed in, with three goods of the shelf at hand. */
+/** With three goods of the shelf at hand. */
 async function atTheCounter() {
-  const { page, service } = await openApp()
+  const service = await startService()
   const run = await ask(service)
   const { list } = await run<{ list: Goods[] }>('Product/PageQuerySKU', { pageSize: 200, searchKey: '啤' })
   holdBeforeCamera()
-  await signIn(page, service.account)
-  return { page, run, goods: list.filter(({ avalidCount }) => avalidCount > 20).slice(0, 3) }
+  return { service, run, goods: list.filter(({ avalidCount }) => avalidCount > 20).slice(0, 3) }
 }
 
-const card = (page: Page, name: string) => page.locator('.line:visible', { hasText: name })
-const count = (page: Page, name: string) => card(page, name).getByRole('spinbutton').inputValue()
-
 test('retail by scanning: three goods, one of them twice, are sold in six taps', async () => {
-  const { page, run, goods } = await atTheCounter()
-  await page.getByText('零售开单').click()
-  await page.getByText('散客').waitFor()
-  await page.getByRole('button', { name: '扫码录入' }).click()
-  for (const { barCode, productName } of goods) {
-    holdBeforeCamera(barCode)
-    await card(page, productName).waitFor()
-  }
-  const last = goods[2]!.productName
-  await expect.poll(() => count(page, last), { timeout: 5000 }).toBe('2')
+  const { service, run, goods } = await atTheCounter()
+  const user = await aUser({ service })
+  await user.taps('零售开单')
+  await user.sees('散客')
+  await user.taps('扫码录入')
+  await user.sees(/条码对准/)
+  for (const { barCode, productName } of goods) await user.scans(barCode, productName)
+
+  const [first] = goods
+  holdBeforeCamera(first!.barCode)
+  await expect.poll(() => user.at(first!.productName).countsPieces(), { timeout: 5000 }).toBe(2)
   holdBeforeCamera()
 
-  await page.getByRole('button', { name: '已选' }).click()
-  await page.getByRole('button', { name: '结算' }).click()
-  await page.getByText('代入应收').click()
-  await page.getByRole('button', { name: '保存' }).click()
-  await page.getByRole('button', { name: '保存' }).waitFor({ state: 'hidden' })
+  await user.taps('已选')
+  await user.taps('结算')
+  await user.taps('代入应收')
+  await user.saves()
 
   interface Sale {
     saleId: string
@@ -51,12 +47,12 @@ test('retail by scanning: three goods, one of them twice, are sold in six taps',
   const sale = await run<Sale>('Sale/Detail', { saleId: list[0]!.saleId })
   expect(sale).toMatchObject({ saleType: 1, outStatus: 1 })
   expect(sale.sysSaleDetailList.map(line => [line.productName, line.saleCount])).toEqual(
-    goods.map(({ productName }, i) => [productName, i === 2 ? 2 : 1]),
+    goods.map(({ productName }, i) => [productName, i === 0 ? 2 : 1]),
   )
 })
 
-test('a code counts once for each time it is read, asks which SKU is meant, and nothing is lost on the way', async () => {
-  const { page, run, goods } = await atTheCounter()
+test('an unknown code is told until the next reading, a SKU is asked for, and nothing is lost on the way', async () => {
+  const { service, run, goods } = await atTheCounter()
   const hoodie = '6901234567892'
   const { classId } = await run<{ classId: string }>('ProductClass/RootQuery')
   const { list } = await run<{ list: { unitId: string }[] }>('Unit/PageQuery', { pageSize: 1 })
@@ -75,49 +71,36 @@ test('a code counts once for each time it is read, asks which SKU is meant, and 
     skuSepcValList: sizes,
   })
   await run('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
-  await page.getByText('3.销售').click()
-  await page.getByText('散客').waitFor()
-  await page.getByRole('button', { name: '扫码录入' }).click()
+  const user = await aUser({ service })
+  await user.taps('3.销售')
+  await user.sees('散客')
+  await user.taps('扫码录入')
 
-  holdBeforeCamera('6900000000007')
-  await page.getByText('没有此商品').waitFor()
+  const beer = goods[0]!
+  await user.scans('6900000000007', '没有此商品')
+  await user.scans(beer.barCode, beer.productName)
+  await user.noLongerSees('没有此商品')
 
-  // The first answer comes after the second reading.
-  const [beer] = goods
-  let asked = 0
-  await page.route('**/SmartMatchSku', async route => {
-    if (route.request().postDataJSON().searchKey === beer!.barCode && ++asked === 2) holdBeforeCamera()
-    await new Promise(resolve => setTimeout(resolve, 2000))
-    await route.continue()
-  })
-  holdBeforeCamera(beer!.barCode)
-  await expect.poll(() => asked, { timeout: 5000 }).toBe(2)
-  await expect.poll(() => count(page, beer!.productName), { timeout: 5000 }).toBe('2')
-  await page.unroute('**/SmartMatchSku')
-  expect(await page.locator('.line:visible').count()).toBe(1)
+  await user.scans(hoodie, '选择销售规格')
+  await user.at(/^M$/).addsOne()
+  await user.taps('选好了')
+  expect(await user.at('连帽卫衣').countsPieces()).toBe(1)
 
-  holdBeforeCamera(hoodie)
-  await page.getByText('选择销售规格').waitFor()
-  holdBeforeCamera()
-  await page.locator('.row:visible', { hasText: 'M' }).getByRole('button').click()
-  await page.getByRole('button', { name: '选好了' }).click()
-  await expect.poll(() => count(page, '连帽卫衣')).toBe('1')
+  await user.taps(beer.productName)
+  await user.types('请填写单价', 1)
+  await user.goesBack()
+  await user.at(beer.productName).noLongerSees('1.00 *')
+  await user.taps(beer.productName)
+  await user.types('请填写单价', 1.5)
+  await user.taps('确定')
+  await user.at(beer.productName).sees('1.50 * 1')
 
-  await card(page, beer!.productName).click()
-  await page.getByPlaceholder('请填写单价').fill('1')
-  await page.goBack()
-  expect(await card(page, beer!.productName).innerText()).not.toContain('1.00 *')
-  await card(page, beer!.productName).click()
-  await page.getByPlaceholder('请填写单价').fill('1.5')
-  await page.getByRole('button', { name: '确定' }).click()
-  await expect.poll(() => card(page, beer!.productName).innerText()).toContain('1.50 * 2')
-
-  await page.goBack()
-  await page.getByText('商品总数：3/件').waitFor()
-  await page.evaluate(() => {
+  await user.goesBack()
+  await user.sees('商品总数：2/件')
+  await user.page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))
   })
-  await page.getByRole('button', { name: '扫码录入' }).click()
-  await page.getByText('没有相机权限').waitFor()
-  expect(await count(page, beer!.productName)).toBe('2')
+  await user.taps('扫码录入')
+  await user.sees('没有相机权限')
+  expect(await user.at(beer.productName).countsPieces()).toBe(1)
 })

@@ -68,6 +68,13 @@ function within(part: Locator) {
     async counts(caption: Text): Promise<number> {
       return Number((await this.reads(caption)).replace(/[^\d.-]/g, ''))
     },
+    /** What the stepper shows; 0 where it shows none. */
+    async countsPieces(): Promise<number> {
+      return Number(await part.getByRole('spinbutton').first().inputValue())
+    },
+    async addsOne() {
+      await part.locator('.van-stepper__plus').first().click()
+    },
     /** Opens the row, menu or button that reads `name`, and takes what it then offers. */
     async chooses(name: Text, choice: Text) {
       await named(name).click()

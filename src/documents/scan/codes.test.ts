@@ -28,8 +28,8 @@ async function scan(code: string, found: SkuRow | null, { kind = sale, lines = [
   const doc = newDocument(kind)
   doc.lines.push(...lines)
   vi.mocked(post).mockResolvedValueOnce({ invStaus: true, returnData: found ? [found] : [] } as never)
-  const { goods } = await takeCode(code, doc, kind.scan)
-  const text = vi.mocked(toast).mock.lastCall?.[0]
+  const { goods, refusal } = await takeCode(code, doc, kind.scan)
+  const text = refusal ?? vi.mocked(toast).mock.lastCall?.[0]
   vi.resetAllMocks()
   return { asksForSku: !!goods, text, lines: doc.lines }
 }

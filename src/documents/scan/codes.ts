@@ -7,6 +7,8 @@ import { lineOfSku, type SkuRow } from '../goods/goods'
 import { ordinaryLine, type Line } from '../line'
 import type { ScanTraits } from './traits'
 
+const unknown = { refusal: '没有此商品' }
+
 /** Another piece of goods that the document has already, told by the code of its SKU or unit. */
 const lineOfCode = ({ lines }: OpenDocument, code: string) =>
   lines.find(line => !line.giftFlag && (line.skuCode === code || line.barCode === code))
@@ -18,13 +20,13 @@ function countUp(line: Line): Line {
 
 /**
  * Puts one more piece of the scanned goods into the document and answers with its line; or with the goods, where the
- * code leaves open which of their SKUs is meant. With neither, the user was told why.
+ * code leaves open which of their SKUs is meant; or with the reason why nothing was counted.
  */
 export async function takeCode(
   code: string,
   doc: OpenDocument,
   { skuCodes }: ScanTraits,
-): Promise<{ line?: Line; goods?: SkuRow }> {
+): Promise<{ line?: Line; goods?: SkuRow; refusal?: string }> {
   const known = lineOfCode(doc, code)
   if (known) return { line: countUp(known) }
 
@@ -33,15 +35,14 @@ export async function takeCode(
     maxQuerySize: 1,
     searchKey: code,
   })
-  const refused = (text: string) => (toast(text), {})
-  if (!reply.invStaus) return refused(reply.invMessage || '查询商品失败！')
+  if (!reply.invStaus) return { refusal: reply.invMessage || '查询商品失败！' }
   const [goods] = reply.returnData
-  if (!goods) return refused('没有此商品')
+  if (!goods) return unknown
   if (goods.skuSwitch === 1 && !(skuCodes && goods.skuCode)) return { goods }
 
   const units = goods.sysProductUnitList
   const unit = units.length > 1 ? units.find(({ barCode }) => barCode === code) : units[0]
-  if (!unit) return refused('没有此商品')
+  if (!unit) return unknown
   // The same goods may have come in while the answer was on its way.
   const line = ordinaryLine(doc.lines, { skuId: goods.skuId, unitId: unit.unitId })
   if (line) return { line: countUp(line) }
