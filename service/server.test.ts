@@ -135,9 +135,11 @@ test.each([
   const body = bodyOf(fieldOf)
 
   const before = records()
+  const changes = () => db.value('SELECT total_changes()')
   for (const path of Object.keys(actions)) {
+    const written = changes()
     const reply = attempt(path, stranger, body, () => {
-      expect(records() === before, `${path} changes their records`).toBe(true)
+      if (changes() !== written) expect(records() === before, `${path} changes their records`).toBe(true)
     })
     expect(JSON.stringify(reply ?? null), path).not.toContain('江湾')
   }
