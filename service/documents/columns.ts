@@ -1,16 +1,20 @@
 import type { DocumentKind } from './kind.ts'
 
-/** What of a bill was settled by receipts, payments or returns that are still valid. */
-const settledAmt = `coalesce((SELECT sum(amt) FROM WriteOff JOIN Doc payer ON payer.docId = payerDocId
-  WHERE billDocId = Doc.docId AND payer.isWriteBack = 0), 0)`
+/** What of a bill was settled by documents that are still valid; a return or a receipt settles bills itself. */
+const settledAmt = ({ settles }: DocumentKind) => {
+  const [own, other] = settles ? ['payerDocId', 'billDocId'] : ['billDocId', 'payerDocId']
+  return `coalesce((SELECT sum(amt) FROM WriteOff JOIN Doc other ON other.docId = ${other}
+    WHERE ${own} = Doc.docId AND other.isWriteBack = 0), 0)`
+}
 
 const invoicedAmt = 'coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE docId = Doc.docId), 0)'
 
-/** What is still open of a bill: the lists' "未结清". Who pays old debts with it owes nothing on it. */
-export const openAmt = `max(Doc.dueAmt - Doc.paidAmt - ${settledAmt}, 0)`
+/** What is still open of a document: the lists' "未结清". Who pays old debts with it owes nothing on it. */
+export const openAmt = (kind: DocumentKind) => `max(Doc.dueAmt - Doc.paidAmt - ${settledAmt(kind)}, 0)`
 
 /** 0 nothing written off, 1 a part of what was left to pay, 2 all of it. */
-export const writeOffState = `iif(${settledAmt} = 0, 0, iif(${openAmt} > 0, 1, 2))`
+export const writeOffState = (kind: DocumentKind) =>
+  `iif(${settledAmt(kind)} = 0, 0, iif(${openAmt(kind)} > 0, 1, 2))`
 
 /** The header of a document under the names of its kind, as lists and detail pages read it. */
 export function columnsOf(kind: DocumentKind): string {
@@ -31,7 +35,7 @@ export function columnsOf(kind: DocumentKind): string {
     kind.storageType && 'Doc.subType AS typeId, typeName',
     kind.stocked && `Doc.isStocked AS ${kind.stocked.field}`,
     kind.partner && `Doc.partnerId AS ${kind.partner.id}, partner.${kind.partner.name}`,
-    kind.owes && `${settledAmt} / 1e4 AS hxAmount, ${invoicedAmt} / 1e4 AS invoiceAmt`,
+    kind.owes && `${settledAmt(kind)} / 1e4 AS hxAmount, ${invoicedAmt} / 1e4 AS invoiceAmt`,
     kind.preOrder && `${source('=', 'offer')}, ${source('!=', 'order')}`,
   ]
     .filter(Boolean)

@@ -76,6 +76,8 @@ export interface DocumentKind {
   lines?: LineKind
   /** What the partner owes more (or we owe him), and what was paid with the document. */
   owes?: (doc: Row) => { arrearsAmt: number; paidAmt: number; discountAmt?: number }
+  /** It can be settled against bills of the partner's, as money can: a return, a receipt. */
+  settles?: true
   /** What the account gains. */
   earns?: (doc: Row) => number
   /** What its header keeps beside what all kinds keep. */

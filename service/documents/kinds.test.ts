@@ -166,3 +166,32 @@ test('an exchange moves both sides, and only the difference is owed', () => {
   expect(stock()).toEqual([30, 0])
   expect(checkBooks(db)).toEqual([])
 })
+
+test('a purchase entered after its goods were sold mends what the sale cost and earned', () => {
+  const { db, ask, goods, line, sell, supplierId, accountId, warehouseId } = largerShop()
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
+  sell([line(40, 5)], { saleDate: '2026-05-10 09:00:00' })
+  const profit = () =>
+    ask('ReportForSale/PageQueryForBusiDate', { busiDateStart: '2026-05-10', busiDateEnd: '2026-05-10' })
+      .list[0].grossProfitAmt
+  expect(profit()).toBe(120)
+  const buy = (buyCount: number, buyPrice: number, fields = {}) =>
+    ask<string>('Buy/Save', {
+      ...{ supplierId, accountId, warehouseId, inStatus: 1 },
+      sysBuyDetailList: [
+        goods('water', { buyCount, buyPrice, taxRate: 13, taxAmt: buyCount * buyPrice * 0.13 }),
+      ],
+      ...fields,
+    })
+  // Ten pieces were sold before they came in, and cost 4 yuan each.
+  buy(50, 4, { payAmt: 100, buyDate: '2026-05-12 09:00:00' })
+  expect(profit()).toBe(100)
+  // An older delivery was forgotten: with 30 pieces at 2 yuan and 30 at 4, each cost 3.
+  const buyIds = buy(30, 4, { buyDate: '2026-05-09 09:00:00' })
+  expect(profit()).toBe(80)
+  expect(ask('Supplier/PageQuery').list).toMatchObject([{ totalAmt: 261.6 }])
+  expect(ask('Buy/DetailPageTotal')).toEqual({ buyAmt: 320, buyCount: 80, taxAmt: 41.6, realAmt: 361.6 })
+  ask('Buy/WriteBack', { buyIds })
+  expect(profit()).toBe(100)
+  expect(checkBooks(db)).toEqual([])
+})

@@ -20,7 +20,7 @@ export function asked({ user, body }: Call, kind: DocumentKind, documents: Where
   const end = body.text('busiDateEnd').slice(0, 10)
   if (end) where.and('Doc.busiDate < ?', `${end}U`) // after every time of that day: "T" comes before "U"
   kind.warehouses.forEach((field, i) => where.andIf(body.text(field), `${warehouseColumns[i]} = ?`))
-  if (body.flag('isNeedHx') || body.text('hxStatus') === '3') where.and(`${openAmt} > 0`)
+  if (body.flag('isNeedHx') || body.text('hxStatus') === '3') where.and(`${openAmt(kind)} > 0`)
   kind.asks?.(where, body)
   if (kind.subType) where.andIf(body.text(kind.subType), 'Doc.subType = ?')
   if (kind.stocked) where.andIf(body.number(kind.stocked.field), 'Doc.isStocked = ?')

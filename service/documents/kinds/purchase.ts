@@ -1,4 +1,7 @@
+import { allowed } from '../../action.ts'
 import { supplier, type DocumentKind } from '../kind.ts'
+import { asked } from '../list.ts'
+import { visibleDocuments } from '../../scope.ts'
 
 /** Goods come from a supplier, at once or when they arrive, at what they cost before tax. */
 export const purchase: DocumentKind = {
@@ -31,4 +34,15 @@ export const purchase: DocumentKind = {
   },
   owes: doc => ({ arrearsAmt: doc.dueAmt + doc.depositAmt, paidAmt: doc.paidAmt }),
   earns: doc => -doc.paidAmt,
+  actions: {
+    /** What the purchases of a list are worth, line by line: goods, tax and both together. */
+    'Buy/DetailPageTotal': allowed(['30002V', '30002A'], call => {
+      const where = asked(call, purchase, visibleDocuments(call.user))
+      return call.db.one(
+        `SELECT total(amt) / 1e4 AS buyAmt, total(count) / 1e4 AS buyCount, total(taxAmt) / 1e4 AS taxAmt,
+           total(realAmt) / 1e4 AS realAmt FROM DocLine JOIN Doc USING (docId) WHERE ${where}`,
+        ...where.values,
+      )
+    }),
+  },
 }

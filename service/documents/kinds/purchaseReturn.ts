@@ -20,6 +20,7 @@ export const purchaseReturn: DocumentKind = {
     taxed: true,
     moves: () => [{ way: 'out' }],
   },
+  settles: true,
   owes: doc => ({ arrearsAmt: -doc.dueAmt, paidAmt: -doc.paidAmt }),
   earns: doc => doc.paidAmt,
 }

@@ -20,6 +20,7 @@ export const saleReturn: DocumentKind = {
     taxed: true,
     moves: () => [{ way: 'in' }],
   },
+  settles: true,
   owes: doc => ({ arrearsAmt: -doc.dueAmt, paidAmt: -doc.paidAmt }),
   earns: doc => -doc.paidAmt,
 }
