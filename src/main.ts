@@ -8,11 +8,13 @@ import { dropTapsThrough } from '@/shell/doubleTaps'
 import { startMonitoringNetWork } from '@/shell/network'
 import { getCurrentPages, navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
 import { restoreStorage } from '@/shell/storage'
+import { answerTouches } from '@/shell/touch'
 import App from './App.vue'
 
 await restoreStorage()
 watchBackKeys()
 dropTapsThrough()
+answerTouches()
 startMonitoringNetWork()
 await reLaunch(entryPage)
 createApp(App).mount('#app')

@@ -87,7 +87,8 @@ function within(part: Locator) {
 async function setCount(row: Locator, count: number) {
   const field = row.getByRole('spinbutton').first()
   if (!(await field.isVisible())) await row.locator('.van-stepper__plus').first().click()
-  await field.fill(String(count))
+  await field.tap()
+  await row.page().keyboard.type(String(count)) // over what stands there
   await field.blur()
 }
 

@@ -1,0 +1,24 @@
+/** What a finger expects and a web page does not do by itself. */
+export function answerTouches(): void {
+  // iPhones show what is pressed only where somebody listens for touches.
+  addEventListener('touchstart', () => {}, { passive: true })
+  addEventListener('click', ({ target }) => focusFieldOf(target as Element))
+  // A list is searched while one types: the keyboard's own key says so and puts the keyboard away.
+  addEventListener('focusin', ({ target }) => {
+    if (isSearch(target)) target.enterKeyHint = 'search'
+  })
+  addEventListener('keydown', ({ key, target }) => {
+    if (key === 'Enter' && isSearch(target)) target.blur()
+  })
+}
+
+const isSearch = (field: EventTarget | null): field is HTMLInputElement =>
+  field instanceof HTMLInputElement && field.type === 'search'
+
+/** The whole row of a field takes the tap, its name and its edges too. */
+function focusFieldOf(tapped: Element): void {
+  const row = tapped.closest('.van-field')
+  const key = tapped.closest('a, button, input, textarea, label, [role]')
+  if (!row || (key && row.contains(key))) return
+  row.querySelector<HTMLElement>('.van-field__control:not([readonly], [disabled])')?.focus()
+}
