@@ -72,4 +72,4 @@ export const difference = (due: Numeric, paid: Numeric) => round(decimal(due).mi
 
 /** What of a saved bill is still to be paid, to the cent: neither with it nor by later receipts or returns. */
 export const openAmount = (due: Numeric, paid: Numeric, writtenOff: Numeric) =>
-  difference(difference(due, paid), writtenOff)
+  Math.max(difference(difference(due, paid), writtenOff), 0)

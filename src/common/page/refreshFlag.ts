@@ -38,12 +38,18 @@ export function markChanged(...flags: RefreshFlag[]): void {
   for (const flag of flags) storage.set(flag, marks(flag) + 1)
 }
 
-/** Reloads a list when it is shown again and was marked since; every list on the stack sees the mark. */
-export function useRefreshFlag(flag: RefreshFlag, reload: () => unknown): void {
-  let seen = marks(flag)
+/**
+ * Reloads a page when it is shown again and one of its lists was marked since; every page on the stack sees the mark.
+ * The answer is for a page that marks them itself: what it loaded after its own change need not be loaded again.
+ */
+export function useRefreshFlag(flags: RefreshFlag | RefreshFlag[], reload: () => unknown): () => void {
+  const marked = () => [flags].flat().map(marks).join()
+  let seen = marked()
+  const isUpToDate = () => void (seen = marked())
   onShow(() => {
-    if (seen === marks(flag)) return
-    seen = marks(flag)
+    if (seen === marked()) return
+    isUpToDate()
     return reload()
   })
+  return isUpToDate
 }

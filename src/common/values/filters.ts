@@ -1,6 +1,9 @@
 import { dateText, type Time } from './dates'
 import { fixed, type Numeric } from './numbers'
 
+/** What is not known, or may not be seen, is "–" on every page, never 0. */
+export const isKnown = (value: Numeric) => value !== null && value !== undefined && value !== ''
+
 /** "-1,234.50" */
 export function money(value: Numeric, decimals = 2): string {
   const [whole = '', rest] = fixed(value, decimals).split('.')

@@ -23,8 +23,8 @@ const sale = (given: Partial<SavedSale>) =>
 function told(doc: SavedSale) {
   const facts = saleDetail.facts(doc).filter(fact => fact !== false)
   const settled = facts.find(([caption]) => caption === '核销状态')?.[1]
-  const owes = saleDetail.figures(doc).some(([, , isOpen]) => isOpen)
-  return [saleDetail.stamp(doc)?.[0], settled, owes, saleList.card(doc as unknown as SaleRow).open]
+  const owes = saleDetail.figures!(doc).some(([, , isOpen]) => isOpen)
+  return [saleDetail.stamp!(doc)?.[0], settled, owes, saleList.card(doc as unknown as SaleRow).open]
 }
 
 test('a sale is open until money or write-offs cover it to the cent, void sales and pick-ups never are', () => {
@@ -33,6 +33,8 @@ test('a sale is open until money or write-offs cover it to the cent, void sales 
   expect(told(sale({ hxStatus: 1, hxAmount: 0.1 }))).toEqual(['未结清', '部分核销', true, '未结清'])
   expect(told(sale({ hxStatus: 2, hxAmount: 0.3 }))).toEqual(['已结清', '已全部核销', false, false])
   expect(told(sale({ receiveAmt: 100.3 }))).toEqual(['已结清', undefined, false, false])
+  // He paid old debts with it.
+  expect(told(sale({ receiveAmt: 150 }))).toEqual(['已结清', undefined, false, false])
   expect(told(sale({ isWriteBack: 1 }))).toEqual(['已作废', undefined, false, false])
   expect(told(sale({ saleType: 2 }))).toEqual(['已提货', undefined, false, false])
 

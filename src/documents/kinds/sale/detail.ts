@@ -1,11 +1,14 @@
+import type { Facts } from '@/components/facts/facts'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType } from '@/common/trade/businessType'
 import { money, time, year } from '@/common/values/filters'
 import { decimal, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
-import type { DetailKind, Facts, ReadLine, SavedDocument } from '@/documents/detail/traits'
+import { makeVoid, moveGoods, print, share } from '@/documents/detail/actions'
+import type { DetailKind, ReadLine, SavedDocument } from '@/documents/detail/kind'
 import { difference, openAmount } from '@/documents/money'
+import { navigateTo } from '@/shell/pages'
 import { sale } from '.'
 
 /** A sale as the service tells it; copying, printing and sharing work with the same record. */
@@ -66,7 +69,7 @@ const state = ({ isWriteBack, outStatus }: SavedSale): Facts[number] => {
 }
 
 const writeOffFacts = (doc: SavedSale): Facts => {
-  if (isPickUp(doc) || doc.isWriteBack === 1 || !writesOff() || !owed(doc)) return []
+  if (isPickUp(doc) || doc.isWriteBack === 1 || !writesOff() || owed(doc) <= 0) return []
   const states = [
     ['未核销', 'warning'],
     ['部分核销', 'warning'],
@@ -95,7 +98,6 @@ export const saleDetail: DetailKind<SavedSale> = {
   url: $appUrl.URL_Sale_Detail,
   failed: '获取销售单详情失败！',
   flags: sale.flags,
-  isPrinted: true,
 
   head: doc => ['客户名称', doc.customName],
   stamp(doc) {
@@ -145,7 +147,7 @@ export const saleDetail: DetailKind<SavedSale> = {
     },
   },
 
-  lines: { title: '销售商品', sheet: '销售信息', tax: 'SaleTax', notes: discountOf },
+  sections: [{ title: '销售商品', sheet: '销售信息', tax: 'SaleTax', notes: discountOf }],
   settlement: doc =>
     isPickUp(doc)
       ? [['本次抵扣', `${money(doc.czAmount)}/${doc.saleType === 2 ? '元' : '件'}`]]
@@ -187,12 +189,17 @@ export const saleDetail: DetailKind<SavedSale> = {
           ],
   }),
 
-  stockLater: { field: 'outStatus', url: $appUrl.URL_Sale_BatchOutStorage, action: '出库' },
-  void: { right: 'sale.void', url: $appUrl.URL_Sale_WriteBack },
-  copy: {
-    page: '/pages/saleModule/sale/Copy',
-    refuses: doc => doc.offerCode !== null && '此单据为预售转销售，不能复制',
-  },
+  bar: [print, share],
+  actions: doc => [
+    doc.isWriteBack === 0 && makeVoid('sale.void', $appUrl.URL_Sale_WriteBack),
+    {
+      text: '复制',
+      refuses: ({ doc }) => doc.offerCode !== null && '此单据为预售转销售，不能复制',
+      run: ({ doc }) => navigateTo('/pages/saleModule/sale/Copy', { data: doc }),
+    },
+  ],
+  next: doc =>
+    doc.isWriteBack === 0 && doc.outStatus === 0 && moveGoods('出库', $appUrl.URL_Sale_BatchOutStorage),
   changeRemark: {
     right: 'sale.change',
     url: $appUrl.URL_Sale_UpdateExtend,

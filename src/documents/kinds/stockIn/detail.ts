@@ -2,7 +2,8 @@ import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { time } from '@/common/values/filters'
 import type { Numeric } from '@/common/values/numbers'
-import type { DetailKind, SavedDocument } from '@/documents/detail/traits'
+import { makeVoid } from '@/documents/detail/actions'
+import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
 import { stockIn } from '.'
 
 interface SavedStockIn extends SavedDocument {
@@ -31,6 +32,6 @@ export const stockInDetail: DetailKind<SavedStockIn> = {
     ['经手人', doc.busiUserName],
     ['入库仓库', doc.warehouseName],
   ],
-  lines: { title: '入库商品', sheet: '商品信息' },
-  void: { right: 'stockIn.void', url: $appUrl.URL_Instorage_WriteBack },
+  sections: [{ title: '入库商品', sheet: '商品信息' }],
+  actions: doc => [doc.isWriteBack === 0 && makeVoid('stockIn.void', $appUrl.URL_Instorage_WriteBack)],
 }
