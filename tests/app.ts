@@ -94,7 +94,7 @@ export async function openApp(service?: Service): Promise<{ page: Page; service:
 async function keepPicture(page: Page, name: string): Promise<void> {
   const path = join(tmpdir(), `karvo-failed-${name}.png`)
   await page.screenshot({ path }).then(
-    () => console.log(`What was seen last: ${path}`),
+    () => console.info(`What was seen last: ${path}`),
     () => undefined,
   )
 }

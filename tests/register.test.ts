@@ -8,7 +8,9 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { createCompany } from '../service/company/newCompany.ts'
 import { Database } from '../service/database.ts'
 import { createService } from '../service/server.ts'
-import { openApp, signIn, tab } from './app'
+import { checkBooks } from '../service/ledger/check.ts'
+import { openApp, signIn } from './app'
+import { userOf } from './user'
 
 /** What a person reads in the newest picture code. */
 const seen = vi.hoisted(() => ({ digits: '' }))
@@ -34,10 +36,9 @@ async function openHere() {
     db.close()
     rmSync(folder, { recursive: true })
   })
-  const { page } = await openApp({
-    address: `http://localhost:${port}`,
-    account: { loginName: phone, password: '' },
-    folder,
+  const account = { loginName: phone, password: 'first shop' }
+  const { page, service: here } = await openApp({
+    ...{ address: `http://localhost:${port}`, account, folder },
     stop: async () => {},
   })
   /** Asks for the text message with an answer to a fresh picture. */
@@ -48,41 +49,105 @@ async function openHere() {
     await page.locator('.van-dialog__confirm').click()
   }
   const readSms = () => readFileSync(join(folder, 'sms-outbox.txt'), 'utf8').match(/验证码(\d+)/)![1]!
-  return { page, db, answerPicture, readSms }
+  return { page, user: userOf(page, here), db, answerPicture, readSms }
 }
 
 const shortcuts = (page: Page) => page.locator('.menu:visible').first().locator('a')
 
-test('a shop registers, names its trade, and orders its shortcuts by hand', async () => {
-  const { page, answerPicture, readSms } = await openHere()
-  await page.getByText('手动注册').click()
-  await page.getByPlaceholder('手机号', { exact: true }).fill(phone)
+test('a shop registers and sells on its first day, by the four steps of the guide', async () => {
+  const { page, user, db, answerPicture, readSms } = await openHere()
+  await user.taps('手动注册')
+  await user.types('手机号', phone)
   await answerPicture(digits => String((Number(digits) + 1) % 10_000).padStart(4, '0'))
-  await page.getByText('图片验证码错误').waitFor()
+  await user.sees('图片验证码错误')
   await answerPicture()
-  await page.getByText('短信发送成功').waitFor()
-  await page.getByPlaceholder('短信验证码').fill(readSms())
+  await user.sees('短信发送成功')
+  await user.types('短信验证码', readSms())
   await page.getByRole('textbox', { name: '密码' }).fill('first shop')
-  await page.getByRole('button', { name: '立即注册' }).click()
-  await page.getByText('请勾选‘已阅读并同意’后继续').waitFor()
+  await user.taps('立即注册')
+  await user.sees('请勾选‘已阅读并同意’后继续')
   await page.getByRole('checkbox').click()
-  await page.getByRole('button', { name: '立即注册' }).click()
+  await user.taps('立即注册')
+  await user.taps('建筑建材')
 
-  await page.getByRole('button', { name: '建筑建材' }).click()
-  await tab(page, '首页').waitFor()
-  await page.getByRole('button', { name: '编辑' }).click()
-  await page.getByText('设置快捷键').waitFor()
-  await page.getByRole('button', { name: '编辑' }).click()
+  await user.taps('1.录商品')
+  await user.types('输入名称', '水泥')
+  await user.taps('选择分类')
+  await page.getByRole('checkbox').filter({ visible: true }).first().click()
+  await user.taps('确定')
+  await user.taps('单位')
+  await user.taps('件')
+  await user.types('输入批发价', 25)
+  await user.saves()
+  await user.goesBack()
+
+  const sells = async () => {
+    await user.opens('首页', '3.销售')
+    await user.taps('选择商品')
+    await user.picks('水泥', 3)
+    await user.taps('结算')
+  }
+  await sells()
+  await user.answers('还没有商品入库', '去入库')
+  await user.taps('选择商品')
+  await user.picks('水泥', 100)
+  await user.taps('选好了')
+  await user.saves()
+  await user.goesBack()
+
+  await user.opens('我的', '填写公司名称', '编辑')
+  await user.types('公司名称', '江边建材')
+  await user.taps('保存')
+  await user.sees('江边建材')
+  await user.goesBack()
+  await user.opens('应用', '账户', '新增账户')
+  await user.types('账号', '002')
+  await user.types('账户名', '微信收款')
+  await user.types('期初余额', 500)
+  await user.taps('保存')
+  await user.sees('微信收款')
+  await user.goesBack()
+
+  await sells()
+  await user.chooses('结算账户', '微信收款')
+  await user.taps('代入应收')
+  await user.saves('保存并出库')
+  await user.goesBack()
+  await user.opens('应用', '账户')
+  await user.at('微信收款').sees('575.00')
+  await user.goesBack()
+  await user.opens('首页', '4.查报表')
+  await user.sees('75.00')
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('the owner orders the shortcuts by hand, and finds the way back after he took all of them away', async () => {
+  const { page, user, db } = await openHere()
+  createCompany(db, { phone, password: 'first shop' })
+  await signIn(page, { loginName: phone, password: 'first shop' })
+  await user.taps('其他行业')
+  await user.taps('编辑')
+  await user.sees('设置快捷键')
+  await user.taps('编辑')
   await shortcuts(page)
     .filter({ hasText: '零售开单' })
     .dragTo(shortcuts(page).filter({ hasText: '进货' }))
-  await page.getByRole('button', { name: '删除预售' }).click()
-  await page.getByRole('button', { name: '完成' }).click()
-  await page.getByText('配置成功').waitFor()
-  await page.goBack()
-  await expect
-    .poll(() => shortcuts(page).allInnerTexts())
-    .toEqual(['销售', '进货', '零售开单', '查库存', '预购', '客户对账', '收款', '付款'])
+  await user.taps('删除预售')
+  await user.taps('完成')
+  await user.sees('配置成功')
+  await user.goesBack()
+  const chosen = ['销售', '进货', '零售开单', '查库存', '预购', '客户对账', '收款', '付款']
+  await expect.poll(() => shortcuts(page).allInnerTexts()).toEqual(chosen)
+
+  await user.taps('编辑')
+  await user.sees('设置快捷键')
+  await user.taps('编辑')
+  for (const name of chosen) await user.taps(`删除${name}`)
+  await user.taps('完成')
+  await user.sees('配置成功')
+  await user.goesBack()
+  await user.taps('编辑')
+  await user.sees('设置快捷键')
 })
 
 test('a forgotten password is replaced with the help of the phone', async () => {

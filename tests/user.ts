@@ -112,6 +112,11 @@ async function setCount(row: Locator, count: number) {
 export async function aUser({ as, service: shared }: { as?: string; service?: Service } = {}) {
   const { page, service } = await openApp(shared)
   await signIn(page, { ...service.account, ...(as && { loginName: as }) })
+  return userOf(page, service)
+}
+
+/** Whoever has this page before him; he may still have to sign in. */
+export function userOf(page: Page, service: Service) {
   const screen = within(onTop(page))
 
   /** The card or row around a text; the second one with the same text is at position 1. */
@@ -230,4 +235,4 @@ export async function aUser({ as, service: shared }: { as?: string; service?: Se
   return user
 }
 
-export type User = Awaited<ReturnType<typeof aUser>>
+export type User = ReturnType<typeof userOf>

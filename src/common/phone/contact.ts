@@ -4,6 +4,13 @@ import { copyText } from '@/shell/clipboard'
 import { modal, toast } from '@/shell/feedback'
 import { checkPermissionPhone } from './permissions'
 
+/** Nobody is offered help that the build does not name. */
+export const servedBy = { phone: !!build.servicePhone, messenger: !!build.serviceMessenger }
+export const isServed = servedBy.phone || servedBy.messenger
+
+/** Puts the user through to the customer service. */
+export const reachService = () => (servedBy.phone ? phone() : goWeixin())
+
 /** Calls a number, or the customer service when none is given. */
 export async function phone(number?: string): Promise<void> {
   const called = number || build.servicePhone

@@ -1,13 +1,18 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { post } from '@/common/request/request'
 import { modal } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { getLoseInvertor } from './stockGuard'
 
 vi.mock('@/shell/feedback', () => ({ modal: vi.fn(async () => false), toast: vi.fn() }))
+vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
+const stock = (total: number) =>
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { total } } as never)
 beforeEach(() => {
   storage.clear()
   vi.clearAllMocks()
+  stock(1)
 })
 
 test.each([
@@ -24,12 +29,21 @@ test.each([
     true,
   ],
   ['no lines', [], false],
-])('%s', (_, lines, blocked) => {
+])('%s', async (_, lines, blocked) => {
   expect(getLoseInvertor(lines, 'saleCount')).toBe(blocked)
+  await new Promise(setImmediate)
   expect(modal).toHaveBeenCalledTimes(blocked ? 1 : 0)
 })
 
 test('a company that allows negative stock is never stopped', () => {
   storage.set('setParasList', [{ paramCode: 'LoseInvertory', paramStatus: 0, paramValue: '' }])
   expect(getLoseInvertor([{ saleCount: 3, avalidCount: 1 }], 'saleCount')).toBe(false)
+})
+
+test('where nothing ever came in, the way leads to goods coming in, not to negative stock', async () => {
+  stock(0)
+  getLoseInvertor([{ saleCount: 1, avalidCount: 0 }], 'saleCount')
+  await vi.waitFor(() =>
+    expect(modal).toHaveBeenCalledWith(expect.objectContaining({ confirmText: '去入库' })),
+  )
 })
