@@ -1,4 +1,5 @@
 import { allowed, signedIn, type Actions } from '../action.ts'
+import { approvals } from './approval.ts'
 import { stockLater, voidDocument } from './change.ts'
 import { documentDetail } from './detail.ts'
 import type { DocumentKind } from './kind.ts'
@@ -21,4 +22,4 @@ function actionsOf(kind: DocumentKind): Actions {
   }
 }
 
-export const documents: Actions[] = [...kinds.map(actionsOf), lastPriceActions, writeOffs]
+export const documents: Actions[] = [...kinds.map(actionsOf), lastPriceActions, writeOffs, approvals]

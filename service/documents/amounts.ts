@@ -22,7 +22,9 @@ export function settleAmounts(kind: DocumentKind, doc: Row, lines: Line[]): void
   refuseIf(differ(doc.goodsAmt, goodsAmt), '单据金额与商品明细不符，请核对')
   refuseIf(doc.discountAmt > Math.max(goodsAmt, 0), '优惠金额不能大于商品金额')
 
-  const dueAmt = goodsAmt - doc.discountAmt + doc.otherFee - (kind.preOrder ? doc.depositAmt : 0)
+  const totalAmt = goodsAmt - doc.discountAmt + doc.otherFee
+  refuseIf(doc.depositAmt > Math.max(totalAmt, 0), '定金不能大于单据金额')
+  const dueAmt = totalAmt - (kind.preOrder ? doc.depositAmt : 0)
   doc.dueAmt ??= dueAmt
   refuseIf(differ(doc.dueAmt, dueAmt), '应收应付金额与商品明细不符，请核对')
 }

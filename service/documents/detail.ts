@@ -3,6 +3,7 @@ import type { Row } from '../database.ts'
 import { columnsOf, fromOf, writeOffState } from './columns.ts'
 import type { DocumentKind, LineKind } from './kind.ts'
 import { documentInReach } from './reach.ts'
+import { turnedCount } from './sources.ts'
 
 /** One document with its lines. */
 export function documentDetail(call: Call, kind: DocumentKind): Row {
@@ -43,12 +44,12 @@ export function documentDetail(call: Call, kind: DocumentKind): Row {
   }
 }
 
-const linesQuery = ({ count, price = 'price', amt = 'amt', side }: LineKind) =>
+const linesQuery = ({ count, price = 'price', amt = 'amt', side, turned }: LineKind) =>
   `SELECT lineId AS detailId, l.productId, l.skuId, l.unitId AS productUnitId, unitName, l.productName, productCode,
      specification, goodsUnit.barCode, giftFlag, l.count / 1e4 AS ${count}, l.price / 1e4 AS ${price},
      l.amt / 1e4 AS ${amt}, taxRate / 1e4 AS taxRate, taxAmt / 1e4 AS taxAmt, realAmt / 1e4 AS realAmt,
      l.discountAmt / 1e4 AS discountAmt, l.locationId, locationCode, l.remark, isSerial, isExpiry,
-     expiryId, expiryNo, productDate, e.validDayNum${side ? `, side AS ${side}` : ''}
+     expiryId, expiryNo, productDate, e.validDayNum${side ? `, side AS ${side}` : ''}${turned ? `, ${turnedCount('l')} / 1e4 AS ${turned}` : ''}
    FROM DocLine l JOIN Product USING (productId) JOIN ProductSku sku ON sku.skuId = l.skuId JOIN Unit ON Unit.unitId = l.unitId
      LEFT JOIN ProductUnit goodsUnit ON goodsUnit.productId = l.productId AND goodsUnit.unitId = l.unitId
      LEFT JOIN WarehouseLocation USING (locationId) LEFT JOIN ExpiryNo e USING (expiryId)

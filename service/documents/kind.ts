@@ -38,6 +38,8 @@ export interface LineKind {
   serials?: { ids: string; numbers: string }
   /** What happens to the goods of a line; left out, the document moves none. */
   moves?: (line: Row) => Move[]
+  /** Under what name its lines say how much of them was turned into bills. */
+  turned?: string
   /** What the kind keeps of a line beside, or instead of, what all kinds keep. */
   keeps?: (sent: Body) => Row
 }
@@ -83,7 +85,9 @@ export interface DocumentKind {
   /** What its header keeps beside what all kinds keep. */
   keeps?: (call: Call) => Row
   /** A saved one may be written anew in its place, as long as this does not say why not. */
-  replaced?: (doc: Row) => string | false
+  replaced?: (doc: Row, call: Call) => string | false
+  /** Its lists show a user those that he has to approve as well. */
+  isApproved?: true
   /** What stands in its lists and details beside the fields of all kinds, and by what its lists are narrowed. */
   columns?: string
   asks?: (where: Where, body: Body) => void

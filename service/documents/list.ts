@@ -67,7 +67,7 @@ export function documentPage(call: Call, kind: DocumentKind) {
     select: `${columnsOf(kind)}${kind.partner ? '' : `, ${goodsNames} AS productName`}`,
     from: fromOf(kind),
     counted: 'Doc',
-    where: asked(call, kind, visibleDocuments(call.user)),
+    where: asked(call, kind, visibleDocuments(call.user, kind.isApproved)),
     order: 'Doc.busiDate DESC, Doc.docId',
   })
 }

@@ -1,18 +1,28 @@
 import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
-import { found } from '../refusal.ts'
+import type { User } from '../people/session.ts'
+import { found, refuseIf } from '../refusal.ts'
 import { visibleDocuments } from '../scope.ts'
 
-/** One document, if the caller may see it: it stands in his lists, or he wrote it for somebody else. */
+/**
+ * One document, if the caller may see it: it stands in his lists, he wrote it for somebody else, or it is, or was, his
+ * to approve.
+ */
 export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, docId: string): Row {
   const visible = visibleDocuments(user)
   return found(
     db.one(
-      `SELECT * FROM Doc WHERE docId = ? AND type = ? AND (${visible} OR createUserId = ?)`,
+      `SELECT * FROM Doc WHERE docId = ? AND type = ? AND (${visible} OR ? IN (createUserId, auditUserId)
+         OR EXISTS (SELECT 1 FROM AuditRecord WHERE docId = Doc.docId AND auditUserId = ?))`,
       docId,
       type,
       ...visible.values,
       user.userId,
+      user.userId,
     ),
   )
 }
+
+/** What another store wrote can be read, not worked with: by nobody, the main account included. */
+export const refuseOtherStore = (user: User, { branchId }: Row) =>
+  refuseIf(branchId !== user.branchId, '此单据属于其他门店，不支持跨店操作')

@@ -40,7 +40,8 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
 
 /**
  * A saved document is written anew in its place, as long as its kind allows that: a draft, or an order that nobody
- * approved yet. It stays the same document for whoever opens it, and keeps who wrote it and when.
+ * approved yet. It stays the same document for whoever opens it, and keeps who wrote it and when, and its pictures:
+ * what comes with the change are new ones.
  */
 export function replaceDocument(call: Call, kind: DocumentKind): string {
   const { db, body } = call
@@ -49,7 +50,7 @@ export function replaceDocument(call: Call, kind: DocumentKind): string {
   const sent = sentAs(call, kind)
   if (isSame(old, sent)) return docId
   refuseIf(old.isWriteBack, '单据已作废')
-  const refusal = kind.replaced?.(old) ?? '单据不可修改'
+  const refusal = kind.replaced?.(old, call) ?? '单据不可修改'
   if (refusal) throw new Refusal(refusal)
   const doc: Row = { ...headerFrom(call, kind), ...sent, docId, createUserId, createTime }
   const taken = 'SELECT 1 FROM Doc WHERE companyId = ? AND type = ? AND code = ? AND docId != ?'
@@ -58,8 +59,8 @@ export function replaceDocument(call: Call, kind: DocumentKind): string {
   settleAmounts(kind, doc, lines)
   refuseOwnPrices(call, kind, doc, lines, old)
 
-  for (const ledger of ['MoneyMove', 'PartnerMove', 'DocLine', 'Annex'])
-    db.run(`DELETE FROM ${ledger} WHERE ${ledger === 'Annex' ? 'busiId' : 'docId'} = ?`, docId)
+  for (const ledger of ['MoneyMove', 'PartnerMove', 'DocLine'])
+    db.run(`DELETE FROM ${ledger} WHERE docId = ?`, docId)
   db.update('Doc', doc, { docId })
   keepAnnexList(call, { busiId: docId, busiType: kind.type })
   post(call, kind, doc, lines)

@@ -1,17 +1,24 @@
 import type { Call } from '../action.ts'
 import type { Body } from '../body.ts'
-import type { Row } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
 import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
+import { refuseOtherStore } from './reach.ts'
 
-/** How much of a pre-order's line `line` valid bills have turned so far. */
-export const turnedCount = `(SELECT coalesce(sum(turned.count), 0) FROM DocLine turned JOIN Doc bill USING (docId)
-  WHERE turned.sourceLineId = line.lineId AND bill.isWriteBack = 0)`
+/** How much of a pre-order's line valid bills have turned so far. */
+export const turnedCount = (line = 'line') =>
+  `(SELECT coalesce(sum(turned.count), 0) FROM DocLine turned JOIN Doc bill USING (docId)
+    WHERE turned.sourceLineId = ${line}.lineId AND bill.isWriteBack = 0)`
 
-/** How much of pre-order `Doc`'s deposit valid bills have used up. */
-export const usedDeposit = `(SELECT coalesce(sum(bill.depositAmt), 0) FROM Doc bill
-  WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0)`
+/** How much of an amount of pre-order `Doc` its valid bills have taken over. */
+export const used = (amount: 'depositAmt' | 'discountAmt' | 'otherFee') =>
+  `(SELECT coalesce(sum(bill.${amount}), 0) FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0)`
+
+/** How far pre-order `Doc` was turned into bills: 0 not at all, 1 in part, 2 all of it. */
+export const turned = `CASE WHEN NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0) THEN 0
+  WHEN EXISTS (SELECT 1 FROM DocLine line WHERE line.docId = Doc.docId AND line.count > ${turnedCount()}) THEN 1
+  ELSE 2 END`
 
 /** The line of the pre-order that a line is turned from. */
 export const sourceLineOf = ({ preOrder }: DocumentKind, sent: Body): number | null =>
@@ -23,7 +30,7 @@ export function sourceOf({ db, user, body }: Call, { preOrder }: DocumentKind): 
   if (!offerId) return null
   return found(
     db.one(
-      `SELECT *, depositAmt - ${usedDeposit} AS leftDeposit FROM Doc WHERE docId = ? AND companyId = ? AND type = ?`,
+      `SELECT *, depositAmt - ${used('depositAmt')} AS leftDeposit FROM Doc WHERE docId = ? AND companyId = ? AND type = ?`,
       offerId,
       user.companyId,
       preOrder!,
@@ -34,23 +41,27 @@ export function sourceOf({ db, user, body }: Call, { preOrder }: DocumentKind): 
 
 /** Nobody turns what was not approved, more than was ordered, or a deposit that is used up: also from two phones at once. */
 export function refuseTooMuch(
-  { db }: Call,
+  { db, user }: Call,
   kind: DocumentKind,
   source: Row | null,
   doc: Row,
   lines: Line[],
 ): void {
   const { depositAmt } = doc
-  refuseIf(kind.preOrder && !source && depositAmt, '没有预订单，不可使用定金')
-  if (!source) return
+  if (!source) {
+    const claims = depositAmt || lines.some(({ record }) => record.sourceLineId)
+    refuseIf(kind.preOrder && claims, '没有预订单，不可使用定金和预订商品')
+    return
+  }
+  refuseOtherStore(user, source)
   refuseIf(source.isWriteBack, '预订单已作废')
   refuseIf(source.auditStatus !== 1, '预订单未审核')
   refuseIf(source.partnerId !== doc.partnerId, '往来单位与预订单不一致')
-  refuseIf(depositAmt > source.leftDeposit, '使用定金超出剩余定金')
+  refuseIf(depositAmt > source.leftDeposit, '扣除定金超出剩余定金')
   for (const lineId of new Set(lines.map(({ record }) => record.sourceLineId))) {
     const line = found(
       db.one(
-        `SELECT skuId, unitId, productName, count - ${turnedCount} AS left FROM DocLine line WHERE lineId = ? AND docId = ?`,
+        `SELECT skuId, unitId, productName, count - ${turnedCount()} AS left FROM DocLine line WHERE lineId = ? AND docId = ?`,
         lineId,
         source.docId,
       ),
@@ -63,7 +74,32 @@ export function refuseTooMuch(
     )
     refuseIf(
       turned.reduce((sum, { count }) => sum + count, 0) > line.left,
-      `${line.productName}：数量超出未转数量`,
+      `${line.productName}：超出未转数量`,
+    )
+  }
+}
+
+/**
+ * A void pre-order gives back the rest of its deposit. What valid bills have used of it stays paid, until they are void
+ * too: so this is asked whenever a pre-order or one of its bills is made void.
+ */
+export function keepUsedDeposit(db: Database, preOrderId: string): void {
+  const { isWriteBack, kept } = db.one(
+    `SELECT isWriteBack, ${used('depositAmt')} AS kept FROM Doc WHERE docId = ?`,
+    preOrderId,
+  )!
+  if (!isWriteBack) return
+  for (const [ledger, whose, amount] of [
+    ['MoneyMove', 'accountId', 'amt'],
+    ['PartnerMove', 'partnerId', 'paidAmt'],
+  ]) {
+    db.run(`DELETE FROM ${ledger} WHERE docId = ? AND isWriteBack = 0`, preOrderId)
+    if (!kept) continue
+    const entry = `companyId, docId, type, busiDate, ${whose}`
+    db.run(
+      `INSERT INTO ${ledger} (${entry}, ${amount}) SELECT ${entry}, sign(${amount}) * ? FROM ${ledger} WHERE docId = ?`,
+      kept,
+      preOrderId,
     )
   }
 }

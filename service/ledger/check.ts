@@ -1,5 +1,6 @@
 import type { Database } from '../database.ts'
 import { kinds } from '../documents/kinds/index.ts'
+import { used } from '../documents/sources.ts'
 import { replayCost } from './cost.ts'
 
 const valueKept = 'what came in is not what left and what is left'
@@ -24,9 +25,12 @@ const checks: Record<string, string> = {
   ]
     .map(
       ledger => `SELECT code || ' in ${ledger}' AS name FROM ${ledger} entry JOIN Doc USING (docId)
-        WHERE entry.isWriteBack != Doc.isWriteBack`,
+        WHERE entry.isWriteBack != Doc.isWriteBack AND NOT (Doc.isWriteBack AND ${used('depositAmt')})`,
     )
     .join(' UNION ALL '),
+  'of a deposit not just what was used outlives its pre-order': `
+    SELECT code AS name FROM Doc WHERE isWriteBack = 1 AND ${used('depositAmt')} !=
+      (SELECT total(abs(amt)) FROM MoneyMove WHERE docId = Doc.docId AND isWriteBack = 0)`,
   'a draft moved something': ['StockMove', 'SerialFlow', 'MoneyMove', 'PartnerMove']
     .map(ledger => `SELECT code AS name FROM ${ledger} JOIN Doc USING (docId) WHERE isDraft = 1`)
     .join(' UNION ALL '),
@@ -59,8 +63,8 @@ function unposted(db: Database): string[] {
   return kinds.flatMap(({ type, owes, earns }) => {
     if (!owes && !earns) return []
     const documents = db.all(
-      `SELECT *, (SELECT total(arrearsAmt) || ' ' || total(paidAmt) FROM PartnerMove WHERE docId = Doc.docId) AS owed,
-         (SELECT total(amt) FROM MoneyMove WHERE docId = Doc.docId) AS earned
+      `SELECT *, (SELECT total(arrearsAmt) || ' ' || total(paidAmt) FROM PartnerMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS owed,
+         (SELECT total(amt) FROM MoneyMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS earned
        FROM Doc WHERE type = ? AND isDraft = 0`,
       type,
     )

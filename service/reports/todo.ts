@@ -1,5 +1,5 @@
 import { signedIn, type Actions } from '../action.ts'
-import { turnedCount } from '../documents/sources.ts'
+import { turned } from '../documents/sources.ts'
 import { visibleDocuments } from '../scope.ts'
 
 /** The work that waits, each kind counted as the list that the home tab opens for it. */
@@ -9,18 +9,18 @@ const waiting = {
   saleOutStorageCount: 'type = 201 AND isStocked = 0',
   buyOutStorageCount: 'type = 301 AND isStocked = 0',
   // Sales pre-orders wait until everything is sold, purchase pre-orders until the first purchase.
-  saleOfferNoTurnCount: `type = 200 AND auditStatus = 1
-    AND EXISTS (SELECT 1 FROM DocLine line WHERE line.docId = Doc.docId AND line.count > ${turnedCount})`,
-  buyOfferNoTurnCount: `type = 300 AND auditStatus = 1
-    AND NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0)`,
+  saleOfferNoTurnCount: `type = 200 AND auditStatus = 1 AND ${turned} < 2`,
+  buyOfferNoTurnCount: `type = 300 AND auditStatus = 1 AND ${turned} = 0`,
 }
 
 export const todo: Actions = {
   'Data/TodoCount': signedIn(({ db, body, user }) =>
     Object.entries(waiting).map(([typeCode, condition]) => {
-      const where = visibleDocuments(user)
+      // Pre-orders wait for whoever has to approve them too, so a user's own are not asked for alone.
+      const isPreOrder = typeCode.includes('Offer')
+      const where = visibleDocuments(user, isPreOrder)
         .and(`isWriteBack = 0 AND isDraft = 0 AND ${condition}`)
-        .andIf(body.text('busiUserId'), 'busiUserId = ?')
+        .andIf(isPreOrder ? '' : body.text('busiUserId'), 'busiUserId = ?')
         .andIf(body.text('queryBranchId'), 'branchId = ?')
       return { typeCode, count: db.value(`SELECT count(*) FROM Doc WHERE ${where}`, ...where.values) }
     }),

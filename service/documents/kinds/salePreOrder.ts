@@ -1,15 +1,12 @@
-import { customer, type DocumentKind } from '../kind.ts'
+import { customer } from '../kind.ts'
+import { preOrder } from './preOrder.ts'
 
-/** A customer orders ahead. Nothing moves but his deposit, which he is owed until a sale uses it up. */
-export const salePreOrder: DocumentKind = {
+/** A customer orders ahead. His deposit is owed to him until sales use it up. */
+export const salePreOrder = preOrder({
   type: 200,
   name: 'SaleOffer',
-  id: 'offerId',
-  code: 'offerCode',
-  date: 'offerDate',
   right: '10001',
   partner: customer,
-  warehouses: [],
   amounts: {
     goodsAmt: 'saleAmt',
     otherFee: 'otherFee',
@@ -18,15 +15,9 @@ export const salePreOrder: DocumentKind = {
     dueAmt: 'handleAmt',
     depositAmt: 'depositAmt',
   },
-  lines: {
-    list: 'sysSaleOfferDetailList',
-    count: 'offerCount',
-    price: 'offerPrice',
-    amt: 'offerAmt',
-    taxed: true,
-  },
+  lines: { list: 'sysSaleOfferDetailList', turned: 'turnSaleCount' },
   owes: doc => ({ arrearsAmt: 0, paidAmt: doc.depositAmt }),
   earns: doc => doc.depositAmt,
-  keeps: () => ({ auditStatus: 0 }),
-  columns: 'Doc.auditStatus',
-}
+  approval: { flag: 0, reconsiders: false },
+  bill: '销售',
+})

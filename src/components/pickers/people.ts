@@ -47,6 +47,6 @@ export const kvoAuditUser: PickerKind<{ auditUserId: string; auditUserName: stri
   id: 'auditUserId',
   name: 'auditUserName',
   url: $appUrl.URL_UserAudit_PageQuery,
-  query: () => ({ chooseUserId: getBranchInfo().userId, ...ownBranch() }),
+  query: () => ({ chooseUserId: getBranchInfo().userId, ...ownBranch(true) }),
   eager: true,
 }

@@ -1,0 +1,220 @@
+import { expect, test } from 'vitest'
+import { checkBooks } from '../../ledger/check.ts'
+import { shop } from '../testShop.ts'
+
+/** A shop with three people who may do all with pre-orders, and a customer's order of 10 pieces at 3 yuan. */
+function shopWithOrders() {
+  const at = shop()
+  const { db, ask, as, customId, line, sell, productId, piece } = at
+  const accountId = db.value<string>('SELECT accountId FROM Account')
+  ask('Role/Save', { roleName: '业务员' })
+  const [{ roleId }] = ask('Role/PageQuery').list
+  const menuList = ['10001', '30001'].map(menuId => ({ menuId, menuValue: '1111111111' }))
+  ask('RoleMenu/Save', { roleId, menuList })
+  const people = ['A', 'B', 'C'].map(userName => {
+    ask('User/Save', {
+      ...{ type: 2, userName, loginName: userName, loginPassword: '123456', roleIds: roleId },
+      pricePerm: '000000000',
+    })
+    const userId = db.value<string>('SELECT userId FROM User WHERE loginName = ?', userName)
+    return { userId, ask: as(userId) }
+  })
+  const order = (fields = {}, count = 10) => ({
+    ...{ customId, accountId, depositAmt: 20, handleAmt: count * 3 },
+    sysSaleOfferDetailList: [
+      { productId, skuId: 'water', productUnitId: piece, offerCount: count, offerPrice: 3 },
+    ],
+    ...fields,
+  })
+  const detail = (offerId: string) => ask('SaleOffer/Detail', { offerId })
+  const turn = (offerId: string, count: number, depositAmt: number, fields = {}) => {
+    const offerDetailId = detail(offerId).sysSaleOfferDetailList[0].detailId
+    return sell([line(count, 3, { offerDetailId })], { offerId, depositAmt, ...fields })
+  }
+  return { ...at, accountId, people, order, detail, turn }
+}
+
+test('an order is decided on, turned in parts and made void, and its deposit counts once at every step', () => {
+  const { db, ask, order, detail, turn, figures } = shopWithOrders()
+  const offerId = ask<string>('SaleOffer/Save', order())
+  const decide = (auditStatus: number, auditDesc = '') =>
+    ask('SaleOffer/Audit', { offerIds: offerId, auditStatus, auditDesc })
+  /** State, turning, deposit used; what the customer owes and the account holds. */
+  const stands = () => {
+    const { auditStatus, offerStatus, usedDepositAmt } = detail(offerId)
+    const { debt, account } = figures()
+    return [auditStatus, offerStatus, usedDepositAmt, debt, account]
+  }
+  expect(stands()).toEqual([0, 0, 0, -20, 20])
+  expect(() => turn(offerId, 1, 0)).toThrow('未审核')
+  decide(2, '价格太低')
+  expect(detail(offerId)).toMatchObject({ auditStatus: 2, auditDesc: '价格太低', auditUserName: '管理员' })
+  expect(() => decide(2)).toThrow('单据已拒绝')
+  decide(1)
+  expect(() => decide(2)).toThrow('单据已审核')
+  expect(stands()).toEqual([1, 0, 0, -20, 20])
+
+  const first = turn(offerId, 4, 12)
+  expect(stands()).toEqual([1, 1, 12, -8, 20])
+  expect(() => turn(offerId, 7, 0)).toThrow('矿泉水：超出未转数量')
+  expect(() => turn(offerId, 6, 9)).toThrow('超出剩余定金')
+  expect(() => turn(offerId, 2, 7)).toThrow('定金不能大于单据金额')
+  expect(() => ask('SaleOffer/Update', order({ offerId }))).toThrow('单据已审核')
+  const second = turn(offerId, 6, 8, { receiveAmt: 10 })
+  expect(stands()).toEqual([1, 2, 20, 0, 30])
+  expect(detail(offerId).sysSaleOfferDetailList).toMatchObject([{ offerCount: 10, turnSaleCount: 10 }])
+  expect(() => ask('SaleOffer/WriteBack', { offerIds: offerId })).toThrow('已全部转销售')
+
+  ask('Sale/WriteBack', { saleIds: second })
+  expect(stands()).toEqual([1, 1, 12, -8, 20])
+  expect(ask('SaleOffer/WriteBack', { offerIds: offerId })).toEqual([{ errorMsg: '作废成功' }])
+  expect(stands()).toEqual([1, 1, 12, 0, 12])
+  expect(checkBooks(db)).toEqual([])
+  expect(() => turn(offerId, 1, 0)).toThrow('已作废')
+  ask('Sale/WriteBack', { saleIds: first })
+  expect(stands()).toEqual([1, 0, 0, 0, 0])
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('goods ordered from a supplier arrive in parts, and he owes what is left of the deposit', () => {
+  const { db, ask, order, productId, piece, warehouseId, accountId, figures } = shopWithOrders()
+  const supplierId = ask<string>('Supplier/Save', {
+    supplierName: '厂家',
+    classId: ask('SupplierClass/RootQuery').classId,
+  })
+  const { sysSaleOfferDetailList: sysBuyOfferDetailList, ...sent } = order({ supplierId })
+  const offerId = ask<string>('BuyOffer/Save', { ...sent, sysBuyOfferDetailList })
+  ask('BuyOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  const [{ detailId }] = ask('BuyOffer/Detail', { offerId }).sysBuyOfferDetailList
+  const arrives = (buyCount: number, depositAmt: number) =>
+    ask<string>('Buy/Save', {
+      ...{ offerId, supplierId, warehouseId, accountId, inStatus: 1, depositAmt },
+      sysBuyDetailList: [
+        { productId, skuId: 'water', productUnitId: piece, offerDetailId: detailId, buyCount, buyPrice: 3 },
+      ],
+    })
+  const owed = () => ask('Supplier/PageQuery').list[0].totalAmt
+  expect([owed(), figures().account]).toEqual([-20, -20])
+  arrives(4, 12)
+  expect([owed(), figures().account, figures().stock]).toEqual([-8, -20, 34])
+  ask('BuyOffer/WriteBack', { offerIds: offerId })
+  expect([owed(), figures().account]).toEqual([0, -12])
+  expect(ask('BuyOffer/Detail', { offerId })).toMatchObject({ offerStatus: 1, usedDepositAmt: 12 })
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('where approvers are named, an order passes from one to the next until somebody has nobody to name', () => {
+  const { ask, people, order, detail } = shopWithOrders()
+  const [a, b, c] = people
+  ask('AppParam/Save', { paramCode: 'setExamine', paramValue: '1,0,0' })
+  ask('UserAudit/Save', { chooseUserId: a!.userId, auditUserId: b!.userId })
+  ask('UserAudit/Save', { chooseUserId: b!.userId, auditUserId: c!.userId })
+  expect(() => a!.ask('SaleOffer/Save', order())).toThrow('请选择下一级审核人')
+  expect(() => a!.ask('SaleOffer/Save', order({ auditUserId: c!.userId }))).toThrow('请选择下一级审核人')
+  const offerId = a!.ask<string>('SaleOffer/Save', order({ auditUserId: b!.userId }))
+  const decide = (by: typeof a, auditStatus: number, fields = {}) =>
+    by!.ask('SaleOffer/Audit', { offerIds: offerId, auditStatus, ...fields })
+  const waiting = (person: typeof a) => [
+    person!.ask('SaleOffer/PageQuery', { auditStatus: 0 }).total,
+    person!.ask('Data/TodoCount', { busiUserId: person!.userId })[0].count,
+  ]
+
+  expect([waiting(a), waiting(b), waiting(c)]).toEqual([
+    [1, 1],
+    [1, 1],
+    [0, 0],
+  ])
+  expect(() => decide(a, 1)).toThrow('请由指定的审核人审核')
+  expect(() => decide(c, 1)).toThrow('不存在')
+  expect(() => decide(b, 1)).toThrow('请选择下一审核人')
+  decide(b, 1, { nextAuditUserId: c!.userId })
+  expect(detail(offerId)).toMatchObject({ auditStatus: 0, auditUserId: c!.userId })
+  expect([waiting(b), waiting(c)]).toEqual([
+    [0, 0],
+    [1, 1],
+  ])
+  expect(b!.ask('SaleOffer/Detail', { offerId }).offerId).toBe(offerId)
+
+  // Rejected, it goes back to its handler. Sent again as it was, it waits for the first approver anew.
+  const change = order({ offerId, auditUserId: b!.userId })
+  for (const auditDesc of ['单价不对', '还是不对']) {
+    decide(c, 2, { auditDesc })
+    expect(() => decide(c, 1)).toThrow('单据已拒绝')
+    expect(() => b!.ask('SaleOffer/Update', change)).toThrow('请由经手人编辑')
+    a!.ask('SaleOffer/Update', change)
+    expect(detail(offerId)).toMatchObject({ auditStatus: 0, auditUserId: b!.userId })
+    decide(b, 1, { nextAuditUserId: c!.userId })
+  }
+  decide(c, 1)
+  expect(detail(offerId).auditStatus).toBe(1)
+  expect(ask('AuditRecord/PageQuery', { busiId: offerId }).list).toMatchObject(
+    ['B1', 'C2', 'B1', 'C2', 'B1', 'C1'].map(([auditUserName, auditStatus]) => ({
+      auditUserName,
+      auditStatus: Number(auditStatus),
+    })),
+  )
+  expect(() => a!.ask('SaleOffer/Update', change)).toThrow('单据已审核')
+
+  // Whoever has nobody to name leaves the decision to everyone with the right.
+  const free = c!.ask<string>('SaleOffer/Save', order())
+  ask('SaleOffer/Audit', { offerIds: free, auditStatus: 1 })
+  expect(detail(free).auditStatus).toBe(1)
+})
+
+test('a changed order is the same one with new amounts, and keeps its pictures', () => {
+  const { db, ask, order, detail, figures } = shopWithOrders()
+  const picture = (annexName: string) => ({ annexName, relativePath: `karvo/a/2026/05/01/${annexName}` })
+  expect(() => ask('SaleOffer/Save', order({ depositAmt: 31 }))).toThrow('定金不能大于单据金额')
+  const offerId = ask<string>('SaleOffer/Save', order({ annexList: [picture('1.jpg')], sendName: '王' }))
+  const { offerCode } = detail(offerId)
+  const change = { offerId, offerCode, depositAmt: 6, annexList: [picture('2.jpg')] }
+  expect(ask('SaleOffer/Update', order(change, 5))).toBe(offerId)
+  expect(figures()).toMatchObject({ debt: -6, account: 6 })
+  expect(detail(offerId)).toMatchObject({
+    ...{ offerCode, handleAmt: 15, productCount: 5, sendName: null },
+    sysAnnexList: [{ annexName: '1.jpg' }, { annexName: '2.jpg' }],
+  })
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('goods and deposit of an order are used up through that order alone, and in its own store', () => {
+  const { db, ask, order, detail, turn, line, sell } = shopWithOrders()
+  const [offerId, other] = [order(), order()].map(sent => ask<string>('SaleOffer/Save', sent))
+  for (const offerIds of [offerId, other]) ask('SaleOffer/Audit', { offerIds, auditStatus: 1 })
+  const { detailId } = detail(other!).sysSaleOfferDetailList[0]
+  const turned = [line(1, 3, { offerDetailId: detailId })]
+  expect(() => sell(turned)).toThrow('没有预订单')
+  expect(() => sell(turned, { offerId })).toThrow('预订单中没有此商品')
+  db.run(
+    `INSERT INTO Branch (branchId, companyId, branchCode, branchName) SELECT 'far', companyId, '02', '分店' FROM Company`,
+  )
+  db.update('Doc', { branchId: 'far' }, { docId: offerId! })
+  expect(() => turn(offerId!, 1, 0)).toThrow('不支持跨店')
+  expect(() => ask('SaleOffer/WriteBack', { offerIds: offerId })).toThrow('不支持跨店')
+})
+
+test('the lists that the home tab opens hold as many orders as it counts', () => {
+  const { ask, order, turn } = shopWithOrders()
+  const [, rejected, approved, partly, whole] = [0, 2, 1, 1, 1].map(auditStatus => {
+    const offerIds = ask<string>('SaleOffer/Save', order())
+    if (auditStatus) ask('SaleOffer/Audit', { offerIds, auditStatus })
+    return offerIds
+  })
+  turn(partly!, 4, 0)
+  turn(whole!, 10, 0)
+  const listed = (filter: object) =>
+    ask('SaleOffer/PageQuery', { isWriteBack: 0, ...filter }).list.map(
+      (row: { offerId: string }) => row.offerId,
+    )
+  expect(listed({ auditStatus: 1, offerStatus: 3 }).sort()).toEqual([approved, partly].sort())
+  expect(listed({ auditStatus: 1, offerStatus: 2 })).toEqual([whole])
+  expect(listed({ auditStatus: 2 })).toEqual([rejected])
+  expect(ask('Data/TodoCount')).toMatchObject([
+    { typeCode: 'saleOfferAuditCount', count: 1 },
+    {},
+    {},
+    {},
+    { typeCode: 'saleOfferNoTurnCount', count: 2 },
+    {},
+  ])
+})
