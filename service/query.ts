@@ -1,5 +1,6 @@
 import type { Body } from './body.ts'
 import type { Database, Row, Value } from './database.ts'
+import { partsOf, wordsOf } from './words.ts'
 
 /** The conditions of one query, with their values bound in place. */
 export class Where {
@@ -22,14 +23,18 @@ export class Where {
     return this.and(condition, ...Array<Value>(condition.split('?').length - 1).fill(value))
   }
 
-  /** The keyword stands in one of the columns, whatever its case; % and _ are letters like others. */
+  /**
+   * Every part of the keyword stands in one of the columns, whatever the order, the case and the blanks: "炒锅28" finds
+   * 不粘炒锅 28 cm. % and _ are letters like others.
+   */
   search(keyword: string, ...columns: string[]): this {
-    if (!keyword) return this
-    const pattern = `%${keyword.replace(/[\\%_]/g, '\\$&')}%`
-    return this.and(
-      columns.map(column => `${column} LIKE ? ESCAPE '\\'`).join(' OR '),
-      ...columns.map(() => pattern),
-    )
+    for (const part of partsOf(keyword)) {
+      const patterns = wordsOf(part).map(word => `%${word.replace(/[\\%_]/g, '\\$&')}%`)
+      const holds = (column: string) =>
+        patterns.map(() => `replace(${column}, ' ', '') LIKE ? ESCAPE '\\'`).join(' AND ')
+      this.and(columns.map(holds).join(' OR '), ...columns.flatMap(() => patterns))
+    }
+    return this
   }
 
   in(column: string, list: Value[]): this {

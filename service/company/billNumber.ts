@@ -29,6 +29,13 @@ const prefixes: Record<number, string> = {
   850: 'DB',
 }
 
+/** Records whose numbers are also typed by hand: one that is taken is passed over. */
+const typedNumbers: Record<number, string> = {
+  100: 'SELECT 1 FROM Product WHERE companyId = ? AND productCode = ? AND isDel = 0',
+  101: 'SELECT 1 FROM Custom WHERE companyId = ? AND customCode = ?',
+  102: 'SELECT 1 FROM Supplier WHERE companyId = ? AND supplierCode = ?',
+}
+
 /**
  * The next number of a kind, never given out twice: "KH0012" for goods and partners, "XS202506180037" for documents,
  * which begin at 1 every day. A number that is not used leaves a gap.
@@ -37,14 +44,18 @@ export function nextNumber(db: Database, companyId: string, busiType: number): s
   const prefix = prefixes[busiType]
   refuseIf(!prefix, '没有此单据类型')
   const first = busiType < 103 ? 1 : Number(today().replaceAll('-', '')) * 10_000 + 1
-  const number = db.value(
-    `INSERT INTO Billno (companyId, busiType, lastNo) VALUES (?, ?, ?)
-     ON CONFLICT DO UPDATE SET lastNo = max(lastNo + 1, excluded.lastNo) RETURNING lastNo`,
-    companyId,
-    busiType,
-    first,
-  )
-  return prefix + String(number).padStart(4, '0')
+  const taken = typedNumbers[busiType]
+  for (;;) {
+    const number = db.value(
+      `INSERT INTO Billno (companyId, busiType, lastNo) VALUES (?, ?, ?)
+       ON CONFLICT DO UPDATE SET lastNo = max(lastNo + 1, excluded.lastNo) RETURNING lastNo`,
+      companyId,
+      busiType,
+      first,
+    )
+    const code = prefix + String(number).padStart(4, '0')
+    if (!taken || !db.one(taken, companyId, code)) return code
+  }
 }
 
 export const billNumber: Actions = {

@@ -1,13 +1,16 @@
 import type { Database } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
 
-/** Whether goods on the books, other than the named product, carry the barcode or SKU code. */
+/**
+ * Whether goods on the books, other than the named product, carry the barcode or SKU code. SKUs keep theirs while 一品多码
+ * is off: codes that nobody sees block no other goods, nor does a scan find them.
+ */
 export function isCodeTaken(db: Database, companyId: string, code: string, productId = ''): boolean {
   return !!db.one(
     `SELECT 1 FROM (
-       SELECT productId FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2
-       UNION ALL SELECT productId FROM ProductSku WHERE companyId = ?1 AND skuCode = ?2)
-     JOIN Product USING (productId) WHERE isDel = 0 AND productId != ?3`,
+       SELECT productId, 0 AS ofSku FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2
+       UNION ALL SELECT productId, 1 FROM ProductSku WHERE companyId = ?1 AND skuCode = ?2)
+     JOIN Product USING (productId) WHERE isDel = 0 AND productId != ?3 AND isOpenSkuCode >= ofSku`,
     companyId,
     code,
     productId,
@@ -16,23 +19,28 @@ export function isCodeTaken(db: Database, companyId: string, code: string, produ
 
 /**
  * A scanned code has to stand for one thing: neither this product's units and SKUs nor other goods may share it. Codes
- * that pass are kept where the search finds them.
+ * that pass are kept where the search finds them, beside what the goods are called.
  */
 export function checkCodes(db: Database, companyId: string, productId: string): void {
-  const rows = db.all<{ code: string }>(
+  const rows = db.all<{ code: string | null }>(
     `SELECT barCode AS code FROM ProductUnit WHERE productId = ?1 AND barCode IS NOT NULL
-     UNION ALL SELECT skuCode FROM ProductSku WHERE productId = ?1 AND skuCode IS NOT NULL`,
+     UNION ALL SELECT skuCode FROM ProductSku JOIN Product USING (productId)
+       WHERE productId = ?1 AND skuOpen = 1 AND isOpenSkuCode = 1`,
     productId,
   )
   const codes = new Set<string>()
   for (const { code } of rows) {
-    refuseIf(codes.has(code) || isCodeTaken(db, companyId, code, productId), `条形码重复了：${code}`)
-    codes.add(code)
+    refuseIf(!code, '已开启一品多码，请录入子商品条码或编码')
+    refuseIf(codes.has(code!) || isCodeTaken(db, companyId, code!, productId), `条形码重复了：${code}`)
+    codes.add(code!)
   }
   db.run(
-    `UPDATE Product SET searchText = productName || ' ' || productCode || ' ' || ? WHERE productId = ?`,
-    [...codes].join(' '),
+    `UPDATE Product SET searchCodes = productCode || ',' || ?2, searchText = productName || ' ' || coalesce(
+       (SELECT group_concat(specValName, ' ') FROM ProductSpecVal JOIN ProductSpec USING (specId) WHERE productId = ?1),
+       (SELECT specification FROM ProductSku WHERE productId = ?1), '')
+     WHERE productId = ?1`,
     productId,
+    [...codes].join(),
   )
 }
 

@@ -3,12 +3,12 @@ import type { Call } from '../action.ts'
 import { keepAnnex } from '../company/annexes.ts'
 import type { Body } from '../body.ts'
 import { classOf } from './classTree.ts'
-import type { Database } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { checkCodes } from './codes.ts'
 import { enterOpeningStock } from './openingStock.ts'
 import { pricesFrom } from './prices.ts'
-import { addSpecValues, nameSkus } from './productSpecs.ts'
+import { addSpecValues, nameSkus, orderSkus, skusThere } from './productSpecs.ts'
+import { checkPieces } from './serials.ts'
 import { writeUnits } from './productUnits.ts'
 
 const mostSpecs = 4
@@ -37,68 +37,77 @@ export function addProduct(call: Call): void {
   )
   const skuOpen = body.flag('skuOpen')
   refuseIf(skuOpen ? !specs.length || !skus.length : skus.length !== 1, '请选择规格')
-  db.insert('Product', { productId, companyId, productCode, skuOpen, ...fieldsFrom(call) })
+  db.insert('Product', { productId, companyId, productCode, skuOpen, ...fieldsFrom(call, true) })
   for (const spec of specs) {
     const specId = spec.required('specId', '规格不存在', 50)
     const specName = spec.required('specName', '请输入规格名称', 50)
     db.insert('ProductSpec', { specId, productId, specName })
   }
-  writeUnits(call, productId, skuOpen)
-  addSpecValues(db, productId, body.rows('specValList'))
-  for (const sku of skus) {
-    const skuId = sku.required('skuId', '子商品不存在', 50)
-    db.insert('ProductSku', { skuId, productId, companyId, ...skuFrom(call, sku, skuOpen) })
-  }
-  if (skuOpen) nameSkus(db, productId, body.rows('skuSepcValList'))
+  writeUnits(call, productId)
+  const links = addSpecValues(db, productId, body.rows('specValList'), body.rows('skuSepcValList'))
+  for (const sku of skus) addSku(call, productId, skuOpen, sku)
+  if (skuOpen) nameSkus(db, productId, links)
   checkCodes(db, companyId, productId)
-  writePictures(call, productId)
+  writePictures(call, productId, skus)
   enterOpeningStock(call, productId)
 }
 
-/** A saved product keeps its code, its specifications and every SKU; values, SKUs and unused units may come and change. */
-export function changeProduct(call: Call): void {
+/**
+ * Changes what is sent of a saved product and nothing else, so that two people can work on the same goods. They keep
+ * their code, their specifications and every SKU; values, SKUs and unused units may come and change. The answer names
+ * the new SKUs that somebody else had added meanwhile: these stay as they are.
+ */
+export function changeProduct(call: Call): string[] {
   const { db, body, user } = call
-  const { companyId } = user
-  const { productId, skuOpen } = ownProduct(call)
+  const { productId, skuOpen, isSerial } = ownProduct(call)
   db.update('Product', fieldsFrom(call), { productId })
-  writeUnits(call, productId, skuOpen)
-  const known = knownIds(db, productId)
-  const isAdded = (row: Body, key: 'skuId' | 'specValId') => !row.flag('isNew') && !known.has(row.text(key))
-  addSpecValues(
+  if (body.flag('isSerial') && !isSerial) checkPieces(db, productId)
+  writeUnits(call, productId)
+
+  const skus = body.rows('skuList')
+  const known = new Set(
+    db.all('SELECT skuId FROM ProductSku WHERE productId = ?', productId).map(({ skuId }) => skuId),
+  )
+  // After a lost reply the form still calls some of them new.
+  const isAdded = (row: Body) => !row.flag('isNew') && !known.has(row.text('skuId'))
+  const links = addSpecValues(
     db,
     productId,
-    body.rows('specValList').filter(value => isAdded(value, 'specValId')),
+    body.rows('specValList').filter(value => !value.flag('isNew')),
+    body.rows('skuSepcValList').filter(isAdded),
   )
-  for (const sku of body.rows('skuList')) {
+  const there = skusThere(db, productId, links)
+  const written = skus.filter(sku => !there.has(sku.text('skuId')))
+  for (const sku of written) {
     const skuId = sku.required('skuId', '子商品不存在', 50)
-    const record = skuFrom(call, sku, skuOpen)
-    if (isAdded(sku, 'skuId')) {
+    if (isAdded(sku)) {
       refuseIf(!skuOpen, '单规格商品不可增加子商品')
-      db.insert('ProductSku', { skuId, productId, companyId, ...record })
+      addSku(call, productId, skuOpen, sku)
     } else {
-      refuseIf(!db.update('ProductSku', record, { skuId, productId }), '子商品不存在')
+      refuseIf(!db.update('ProductSku', skuFrom(sku, skuOpen), { skuId, productId }), '子商品不存在')
     }
   }
-  const links = body.rows('skuSepcValList').filter(link => isAdded(link, 'skuId'))
-  if (skuOpen) nameSkus(db, productId, links)
-  checkCodes(db, companyId, productId)
-  writePictures(call, productId)
-}
-
-/** SKUs and values that the product has. After a lost reply the form still calls some of them new. */
-function knownIds(db: Database, productId: string): Set<string> {
-  const rows = db.all<{ id: string }>(
-    `SELECT skuId AS id FROM ProductSku WHERE productId = ?1
-     UNION ALL SELECT specValId FROM ProductSpecVal JOIN ProductSpec USING (specId) WHERE productId = ?1`,
+  if (links.length) {
+    nameSkus(
+      db,
+      productId,
+      links.filter(({ skuId }) => !there.has(skuId)),
+    )
+    orderSkus(db, productId)
+  }
+  checkCodes(db, user.companyId, productId)
+  writePictures(
+    call,
     productId,
+    written.filter(sku => sku.has('isAnnex')),
   )
-  return new Set(rows.map(({ id }) => id))
+  return [...there.values()]
 }
 
-export function ownProduct({ db, body, user }: Call): { productId: string; skuOpen: 0 | 1 } {
+export function ownProduct({ db, body, user }: Call) {
   return found(
-    db.one<{ productId: string; skuOpen: 0 | 1 }>(
-      'SELECT productId, skuOpen FROM Product WHERE productId = ? AND companyId = ? AND isDel = 0',
+    db.one<{ productId: string; skuOpen: 0 | 1; isSerial: 0 | 1 }>(
+      'SELECT productId, skuOpen, isSerial FROM Product WHERE productId = ? AND companyId = ? AND isDel = 0',
       body.text('productId'),
       user.companyId,
     ),
@@ -106,40 +115,57 @@ export function ownProduct({ db, body, user }: Call): { productId: string; skuOp
   )
 }
 
-function fieldsFrom(call: Call) {
+/** A new record takes every field, a change only those that were sent. */
+const given =
+  (row: Body, isNew: boolean) =>
+  <T>(field: string, read: () => T): T | undefined =>
+    isNew || row.has(field) ? read() : undefined
+
+function fieldsFrom(call: Call, isNew = false) {
   const { body } = call
-  const { classId } = classOf(call, ['Product'], body.required('classId', '请选择分类'))
+  const take = given(body, isNew)
+  const flag = (name: string) => take(name, () => body.flag(name))
   return {
-    productName: body.required('productName', '请输入商品名称', 100),
-    classId: classId as string,
-    remark: body.text('remark', 200),
-    warningSwitch: body.flag('warningSwitch'),
-    isSerial: body.flag('isSerial'),
-    isExpiry: body.flag('isExpiry'),
-    validDayNum: body.whole('validDayNum'),
-    isOpenSkuCode: body.flag('isOpenSkuCode'),
+    productName: take('productName', () => body.required('productName', '请输入商品名称', 100)),
+    classId: take(
+      'classId',
+      () => classOf(call, ['Product'], body.required('classId', '请选择分类')).classId as string,
+    ),
+    remark: take('remark', () => body.text('remark', 200)),
+    warningSwitch: flag('warningSwitch'),
+    isSerial: flag('isSerial'),
+    isExpiry: flag('isExpiry'),
+    validDayNum: take('validDayNum', () => body.whole('validDayNum')),
+    isOpenSkuCode: flag('isOpenSkuCode'),
   }
 }
 
-function skuFrom({ body }: Call, sku: Body, skuOpen: number) {
-  const limits = {
-    upStatus: sku.flag('upStatus'),
-    lowStock: sku.amount('lowStock') ?? 0,
-    highStock: sku.amount('highStock') ?? 0,
+/** Goods with one SKU have their prices and their barcode by unit. */
+function skuFrom(sku: Body, skuOpen: number, isNew = false) {
+  const take = given(sku, isNew)
+  const limit = (name: string) => take(name, () => sku.amount(name) ?? 0)
+  return {
+    upStatus: take('upStatus', () => sku.flag('upStatus')),
+    lowStock: limit('lowStock'),
+    highStock: limit('highStock'),
+    ...(skuOpen
+      ? { ...pricesFrom(sku), skuCode: take('skuCode', () => sku.text('skuCode', 30) || null) }
+      : { specification: take('specification', () => sku.text('specification', 100) || null) }),
   }
-  if (!skuOpen) return { ...limits, specification: sku.text('specification', 100) || null }
-  // A code that nobody sees any more must not block other goods, nor be found by a scan.
-  const skuCode = body.flag('isOpenSkuCode')
-    ? sku.required('skuCode', '已开启一品多码，请录入子商品条码或编码', 30)
-    : null
-  return { ...limits, ...pricesFrom(sku), skuCode }
 }
 
-/** The full set of the product's pictures replaces what there was. */
-function writePictures(call: Call, productId: string): void {
+function addSku({ db, user }: Call, productId: string, skuOpen: number, sku: Body): void {
+  const skuId = sku.required('skuId', '子商品不存在', 50)
+  db.insert('ProductSku', { skuId, productId, companyId: user.companyId, ...skuFrom(sku, skuOpen, true) })
+}
+
+/** The pictures that are sent for these SKUs replace those they had. */
+function writePictures(call: Call, productId: string, skus: Body[]): void {
   const { db, body } = call
-  db.run('DELETE FROM Annex WHERE busiId = ?', productId)
+  const skuIds = new Set(skus.map(sku => sku.text('skuId')))
+  for (const skuId of skuIds) db.run('DELETE FROM Annex WHERE busiId = ? AND detailId = ?', productId, skuId)
   for (const picture of body.rows('annexList')) {
-    keepAnnex(call, { busiId: productId, detailId: picture.text('skuId'), busiType: 100 }, picture)
+    const detailId = picture.text('skuId')
+    if (skuIds.has(detailId)) keepAnnex(call, { busiId: productId, detailId, busiType: 100 }, picture)
   }
 }

@@ -4,10 +4,12 @@ import { refuseIf } from '../refusal.ts'
 /** Retail, wholesale, lowest selling and purchase price: of a unit, or of a SKU where a product has several. */
 export const priceNames = ['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice'] as const
 
-type Prices = Record<(typeof priceNames)[number], number>
+type Prices = Partial<Record<(typeof priceNames)[number], number>>
 
+/** The prices that a row names; the others stay as they are. */
 export function pricesFrom(row: Body): Prices {
-  const prices = Object.fromEntries(priceNames.map(name => [name, row.amount(name) ?? 0])) as Prices
+  const prices: Prices = {}
+  for (const name of priceNames) if (row.has(name)) prices[name] = row.amount(name) ?? 0
   refuseIf(
     Object.values(prices).some(price => price < 0),
     '价格不能小于0',

@@ -130,6 +130,161 @@ test('goods with no SKU on sale count as stopped', () => {
   expect(list({ status: 1 })).toHaveLength(1)
 })
 
+test('codes of variants stay while 一品多码 is off: nobody sees them, and they come back with it', () => {
+  const { ask, save, list, piece } = catalogue()
+  const goods = crossed(2)
+  save({
+    ...goods,
+    skuList: goods.skuList.map((sku, i) => ({ ...sku, skuCode: `00${i}` })),
+    isOpenSkuCode: 1,
+  })
+  const [{ productId }] = list()
+  const scan = () => ask('Product/SmartMatchSku', { searchKey: '001' })
+  ask('Product/Update', { productId, isOpenSkuCode: 0 })
+  expect([scan(), list({ searchKey: '001' }), ask('Product/CheckBarCodeRepeat', { barCode: '001' })]).toEqual(
+    [[], [], false],
+  )
+  ask('Product/Update', { productId, isOpenSkuCode: 1 })
+  expect(scan()).toMatchObject([{ skuId: 'sku-1', skuCode: '001' }])
+
+  ask('Product/Update', { productId, isOpenSkuCode: 0 })
+  save({ unitList: [{ unitId: piece, barCode: '001' }] })
+  expect(() => ask('Product/Update', { productId, isOpenSkuCode: 1 })).toThrow('条形码重复了：001')
+})
+
+test('two people change the same goods: each writes what he changed, and the same new size is one', () => {
+  const { ask, save, list, piece, box } = catalogue()
+  const annexList = [{ skuId: 'sku-0', isMainImg: 1, relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' }]
+  save({ ...crossed(2), annexList })
+  const [{ productId }] = list()
+  const size = (id: string, specValName: string, salePrice: number) => ({
+    productId,
+    specValList: [{ specId: 'spec0', specValId: id, specValName, isNew: 0 }],
+    skuList: [{ skuId: id, upStatus: 1, salePrice, isNew: 0 }],
+    skuSepcValList: [{ skuId: id, specId: 'spec0', specValId: id, isNew: 0 }],
+  })
+  ask('Product/Update', { productId, skuList: [{ skuId: 'sku-0', salePrice: 9, isNew: 1 }] })
+  ask('Product/Update', {
+    productId,
+    productName: '衬衫',
+    skuList: [{ skuId: 'sku-0', upStatus: 0, isNew: 1 }],
+  })
+  expect(ask('Product/Update', size('mine', 'XL', 12))).toEqual([])
+  // The reply got lost once, so the other phone sends it twice.
+  for (const _ of [1, 2]) expect(ask('Product/Update', size('yours', 'XL', 10))).toEqual(['XL'])
+  const detail = ask('Product/SpuDetail', { productId })
+  expect(detail).toMatchObject({ productName: '衬衫', sysAnnexList: [{ detailId: 'sku-0' }] })
+  expect(detail.sysProductSpecValList).toHaveLength(3)
+  expect(detail.sysProductSkuList).toMatchObject([
+    { skuId: 'sku-0', salePrice: 9, upStatus: 0 },
+    { skuId: 'sku-1', salePrice: 2 },
+    { skuId: 'mine', specification: 'XL', salePrice: 12 },
+  ])
+
+  save({ unitList: [{ unitId: piece, salePrice: 2, buyPrice: 1 }] })
+  const [water] = list()
+  const change = (fields: object) => ask('Product/Update', { productId: water.productId, ...fields })
+  change({ unitList: [{ unitId: box, isMain: 0, ratio: 12, salePrice: 20 }] })
+  ask('Product/UpdatePrice', { productId: water.productId, unitList: [{ unitId: piece, salePrice: 3 }] })
+  expect(list()[0].sysProductUnitList).toMatchObject([
+    { unitId: piece, salePrice: 3, buyPrice: 1 },
+    { unitId: box, salePrice: 20 },
+  ])
+  change({ unitList: [{ unitId: box, isDel: 1 }] })
+  expect(list()[0].sysProductUnitList).toHaveLength(1)
+})
+
+test('variants stand in the order of their values, whichever came first', () => {
+  const { ask, save, list } = catalogue()
+  save(crossed(2, 1))
+  const [{ productId }] = list()
+  const add = (spec: number, value: string, ...skus: string[][]) =>
+    ask('Product/Update', {
+      productId,
+      specValList: [{ specId: `spec${spec}`, specValId: value, specValName: value }],
+      skuList: skus.map(values => ({ skuId: values.join(), upStatus: 1 })),
+      skuSepcValList: skus.flatMap(values =>
+        values.map((specValId, i) => ({ skuId: values.join(), specId: `spec${i}`, specValId })),
+      ),
+    })
+  add(0, 'L', ['L', '1-0'])
+  add(1, '红', ['0-0', '红'], ['0-1', '红'], ['L', '红'])
+  const names = ['a0;b0', 'a0;红', 'a1;b0', 'a1;红', 'L;b0', 'L;红']
+  const told = (path: string) => ask(path).list.map((sku: { specification: string }) => sku.specification)
+  expect(told('Product/PageQuerySKU')).toEqual(names)
+  expect(told('Stock/PageQuery')).toEqual(names)
+})
+
+test('goods are found by every word of what was typed, in any order and with any blanks', () => {
+  const { ask, save, piece } = catalogue()
+  const pan = crossed(2)
+  save({
+    ...pan,
+    productName: '不粘炒锅',
+    specValList: pan.specValList.map((value, i) => ({ ...value, specValName: ['28cm', '32cm'][i] })),
+  })
+  save({ productName: 'HB 铅笔', unitList: [{ unitId: piece, barCode: '6928' }] })
+  save({ productName: '红烧牛肉面', skuList: [{ skuId: 'noodles', specification: '5 袋', upStatus: 1 }] })
+  const found = (path: string, searchKey: string) =>
+    ask(path, { searchKey }).list.map((row: { productName: string }) => row.productName)
+  for (const [typed, name] of [
+    ['炒锅28', '不粘炒锅'],
+    ['32 炒 锅', '不粘炒锅'],
+    ['铅笔hb', 'HB 铅笔'],
+    ['HB铅笔', 'HB 铅笔'],
+    ['铅笔 6928', 'HB 铅笔'],
+    ['牛肉面5袋', '红烧牛肉面'],
+    ['铅笔6928', undefined],
+    ['红牛', undefined],
+    ['炒锅30', undefined],
+  ] as const)
+    for (const path of ['Product/PageQuery', 'Stock/PageQuery'])
+      expect(found(path, typed), `${typed} in ${path}`).toEqual(name ? [name] : [])
+})
+
+test('serial numbers are turned on only where every piece has one, and their unit stays whole', () => {
+  const { db, ask, save, list, piece, box } = catalogue()
+  const warehouseId = db.value<string>('SELECT warehouseId FROM Warehouse')
+  const held = (skuId: string, serialInitNoArray?: string[]) => ({
+    skuList: [{ skuId, upStatus: 1 }],
+    isSerial: serialInitNoArray ? 1 : 0,
+    initStockList: [{ skuId, warehouseId, initStock: 2, initPrice: 5, serialInitNoArray }],
+  })
+  save(held('plain'))
+  save(held('watch', ['W1', 'W2']))
+  const [watch, plain] = list()
+  const turn = ({ productId }: { productId: string }, isSerial: number) =>
+    ask('Product/Update', { productId, isSerial })
+  expect(() => turn(plain, 1)).toThrow('该商品已有库存，不可开启序列号')
+  turn(watch, 0)
+  turn(watch, 1)
+
+  expect(() => ask('Unit/Update', { unitId: piece, isDecimal: 1 })).toThrow('已有序列号商品使用该单位')
+  const units = [{ unitId: box, isMain: 0, ratio: 12 }]
+  expect(() => ask('Product/Update', { productId: watch.productId, unitList: units })).toThrow('不支持序列号')
+})
+
+test('goods are in the stock as long as they lie there, off sale and even removed', () => {
+  const { db, ask, save, list, piece } = catalogue()
+  const warehouseId = db.value<string>('SELECT warehouseId FROM Warehouse')
+  const initStockList = [{ skuId: 'sku1', warehouseId, initStock: 10, initPrice: 5 }]
+  save({ initStockList })
+  const [{ productId }] = list()
+  ask('Product/Update', { productId, skuList: [{ skuId: 'sku1', upStatus: 0, isNew: 1 }] })
+  const stock = () => ask('Stock/PageQuery').list
+  expect(stock()).toMatchObject([{ status: 1, realCount: 10 }])
+
+  db.update('Product', { isDel: 1 }, { productId })
+  expect(stock()).toMatchObject([{ isDel: 1, costAmt: 50 }])
+  expect(ask('Stock/QueryTotalByWarehouse')).toMatchObject([{ totalAmt: 50 }])
+})
+
+test('the number offered for new goods is free', () => {
+  const { ask, save } = catalogue()
+  for (const productCode of ['SP0001', 'SP0002']) save({ productCode })
+  expect(ask('Billno/Generator', { busiType: 100 })).toBe('SP0003')
+})
+
 test('SKU codes are given out once, and never one that goods already carry', () => {
   const { ask, save, piece } = catalogue()
   save({ unitList: [{ unitId: piece, barCode: '000000002' }] })

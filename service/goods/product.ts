@@ -2,7 +2,7 @@ import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import { drawSkuCodes, isCodeTaken } from './codes.ts'
 import { productDetail } from './detail.ts'
 import { addProduct, changeProduct, ownProduct } from './entry.ts'
-import { chosenGoods } from './filter.ts'
+import { chosenGoods, ofSkus } from './filter.ts'
 import { pricesFrom } from './prices.ts'
 import { goodsRows, productColumns, skuRows } from './rows.ts'
 import { unitsOf } from './productUnits.ts'
@@ -30,7 +30,7 @@ export const product: Actions = {
 
   'Product/PageQuerySKU': signedIn(call => {
     const { db, body } = call
-    const where = chosenGoods(call).andIf(body.text('upStatus'), 's.upStatus = ?')
+    const where = chosenGoods(call, ofSkus).andIf(body.text('upStatus'), 's.upStatus = ?')
     const skuIds = body.texts('querySkuIdStrs')
     if (skuIds.length) where.and('s.skuId IN (SELECT value FROM json_each(?))', JSON.stringify(skuIds))
     const { list, total } = pageOf(db, body, {
@@ -59,7 +59,7 @@ export const product: Actions = {
       db.all(`${sql} LIMIT ?3`, user.companyId, code, most).map(row => row.skuId as string)
     const skuIds = find(
       `SELECT skuId FROM ProductSku s JOIN Product p USING (productId)
-       WHERE s.companyId = ?1 AND skuCode = ?2 AND upStatus = 1 AND isDel = 0`,
+       WHERE s.companyId = ?1 AND skuCode = ?2 AND isOpenSkuCode = 1 AND upStatus = 1 AND isDel = 0`,
     )
     if (skuIds.length) return skuRows(call, skuIds)
 
@@ -136,7 +136,7 @@ export const product: Actions = {
 
   // The public library of barcodes is a service of its own, which a shop's local service does not reach.
   'BarCodeHouse/Query': signedIn(() => {
-    throw new Refusal('未查询到该条形码的商品资料')
+    throw new Refusal('没有接入条码库，请手工填写商品资料')
   }),
 }
 

@@ -2,31 +2,71 @@ import type { Body } from '../body.ts'
 import type { Database } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
 
-export function addSpecValues(db: Database, productId: string, values: Body[]): void {
-  for (const value of values) {
-    db.insert('ProductSpecVal', {
-      specId: specOf(db, productId, value),
-      specValId: value.required('specValId', '规格值不存在', 50),
-      specValName: value.text('specValName', 50),
-    })
-  }
+/** Which value a SKU has in one of the specifications. */
+interface Link {
+  skuId: string
+  specId: string
+  specValId: string
 }
 
-const specOf = (db: Database, productId: string, row: Body): string =>
+/**
+ * Adds values and answers with the links as they then hold: a value that the specification has by that name already,
+ * since another phone added it meanwhile, takes the place of the one that was sent.
+ */
+export function addSpecValues(db: Database, productId: string, values: Body[], links: Body[]): Link[] {
+  const idOf = new Map<string, string>()
+  for (const value of values) {
+    const specId = specOf(db, productId, value.text('specId'))
+    const specValId = value.required('specValId', '规格值不存在', 50)
+    const specValName = value.text('specValName', 50)
+    const known = db.one<{ specValId: string }>(
+      'SELECT specValId FROM ProductSpecVal WHERE specId = ? AND specValName = ?',
+      specId,
+      specValName,
+    )
+    if (known) idOf.set(specValId, known.specValId)
+    else db.insert('ProductSpecVal', { specId, specValId, specValName })
+  }
+  return links.map(link => {
+    const specValId = link.text('specValId')
+    return {
+      skuId: link.text('skuId'),
+      specId: link.text('specId'),
+      specValId: idOf.get(specValId) ?? specValId,
+    }
+  })
+}
+
+const specOf = (db: Database, productId: string, specId: string): string =>
   found(
-    db.one(
-      'SELECT specId FROM ProductSpec WHERE specId = ? AND productId = ?',
-      row.text('specId'),
-      productId,
-    ),
+    db.one('SELECT specId FROM ProductSpec WHERE specId = ? AND productId = ?', specId, productId),
     '规格不存在',
   ).specId
 
+/** Of SKUs that are to be added, those whose very values the product has in one, with what that one is called. */
+export function skusThere(db: Database, productId: string, links: Link[]): Map<string, string> {
+  const combination = (ids: string[]) => ids.toSorted().join()
+  const names = new Map(
+    db
+      .all<{ specValIds: string; specification: string }>(
+        `SELECT group_concat(specValId) AS specValIds, specification FROM ProductSku JOIN ProductSkuSpecVal USING (skuId)
+         WHERE productId = ? GROUP BY skuId`,
+        productId,
+      )
+      .map(({ specValIds, specification }) => [combination(specValIds.split(',')), specification]),
+  )
+  const there = new Map<string, string>()
+  for (const [skuId, own] of Map.groupBy(links, link => link.skuId)) {
+    const name = names.get(combination(own.map(({ specValId }) => specValId)))
+    if (name) there.set(skuId, name)
+  }
+  return there
+}
+
 /** Ties new SKUs to one value of each specification; the names of these make up what the SKU is called. */
-export function nameSkus(db: Database, productId: string, links: Body[]): void {
-  for (const link of links) {
-    const specId = specOf(db, productId, link)
-    const [skuId, specValId] = [link.text('skuId'), link.text('specValId')]
+export function nameSkus(db: Database, productId: string, links: Link[]): void {
+  for (const { skuId, specId, specValId } of links) {
+    specOf(db, productId, specId)
     found(
       db.one('SELECT 1 FROM ProductSku WHERE skuId = ? AND productId = ?', skuId, productId),
       '子商品不存在',
@@ -49,4 +89,22 @@ export function nameSkus(db: Database, productId: string, links: Body[]): void {
     refuseIf(values !== specs, '子商品缺少规格值')
     db.update('ProductSku', { specification: names }, { skuId })
   }
+}
+
+/** SKUs stand in the order in which their values were entered, S before M before L, also when M came last. */
+export function orderSkus(db: Database, productId: string): void {
+  const skus = db.all<{ skuId: string }>(
+    `SELECT sku.skuId FROM ProductSku sku JOIN ProductSkuSpecVal link USING (skuId)
+       JOIN ProductSpec spec USING (specId) JOIN ProductSpecVal value USING (specValId)
+     WHERE sku.productId = ? GROUP BY sku.skuId
+     ORDER BY group_concat(printf('%012d', value.sort) ORDER BY spec.sort)`,
+    productId,
+  )
+  const places = db.all<{ sort: number }>(
+    'SELECT sort FROM ProductSku WHERE productId = ? ORDER BY sort',
+    productId,
+  )
+  // No two rows have one place at any time.
+  db.run('UPDATE ProductSku SET sort = -sort WHERE productId = ?', productId)
+  for (const [i, { skuId }] of skus.entries()) db.update('ProductSku', { sort: places[i]!.sort }, { skuId })
 }

@@ -27,38 +27,58 @@ export function isUnitUsed(db: Database, productId: string, unitId: string): boo
   )
 }
 
-/** The units as entered replace those the product had; the first one is the main unit. */
-export function writeUnits({ db, body, user }: Call, productId: string, skuOpen: number): void {
+const noPrices = { salePrice: 0, pfPrice: 0, lowerPrice: 0, buyPrice: 0 }
+
+/** Adds and changes the units that are sent and takes out those marked `isDel`; the others stay. The first one is the main unit. */
+export function writeUnits({ db, body, user }: Call, productId: string): void {
   const { companyId } = user
-  const units = body.rows('unitList')
-  refuseIf(!units.length, '请选择单位')
-  refuseIf(units.length > mostUnits, '最多添加3个副单位')
-  refuseIf(units.length > 1 && skuOpen, '多单位商品不支持多规格！')
-  refuseIf(units.length > 1 && body.flag('isSerial'), '多单位商品不支持序列号！')
-  const records = units.map((unit, index) => {
-    const isMain = index === 0 ? 1 : 0
-    const unitId = unit.required('unitId', '请选择单位')
-    const { isDecimal } = found(
-      db.one(
-        'SELECT isDecimal FROM Unit WHERE unitId = ? AND companyId = ? AND isDel = 0',
-        unitId,
-        companyId,
-      ),
-      '单位不存在或已删除',
+  const units = body.rows('unitList').map(unit => ({ unit, unitId: unit.required('unitId', '请选择单位') }))
+  refuseIf(new Set(units.map(({ unitId }) => unitId)).size < units.length, '多单位名称不可重复')
+  for (const { unit, unitId } of units) {
+    const key = { productId, unitId }
+    const known = db.one(
+      'SELECT isMain FROM ProductUnit WHERE productId = ? AND unitId = ?',
+      productId,
+      unitId,
     )
-    refuseIf(isMain && isDecimal && body.flag('isSerial'), '商品单位允许小数位，不允许开启序列号！')
-    const ratio = isMain ? scale : unit.amount('ratio')
+    const isMain =
+      unit.flagIfSent('isMain') ??
+      known?.isMain ??
+      Number(!db.one('SELECT 1 FROM ProductUnit WHERE productId = ? AND isMain = 1', productId))
+    const isExchanged = known && (unit.flag('isDel') || isMain !== known.isMain)
+    refuseIf(isExchanged && isUnitUsed(db, productId, unitId), '该商品单位已使用，不可修改')
+    if (unit.flag('isDel')) {
+      db.run('DELETE FROM ProductUnit WHERE productId = ? AND unitId = ?', productId, unitId)
+      continue
+    }
+    const ratio = isMain ? scale : known && !unit.has('ratio') ? undefined : unit.amount('ratio')
     refuseIf(ratio === null, '请输入多单位换算倍率')
     refuseIf(ratio! <= 0, '换算率必须大于0')
-    const barCode = unit.text('barCode', 50) || null
-    return { productId, unitId, companyId, isMain, ratio: ratio!, barCode, ...pricesFrom(unit) }
-  })
-  refuseIf(new Set(records.map(unit => unit.unitId)).size < records.length, '多单位名称不可重复')
-  const old = db.all('SELECT unitId, isMain FROM ProductUnit WHERE productId = ?', productId)
-  for (const { unitId, isMain } of old) {
-    const kept = records.some(unit => unit.unitId === unitId && unit.isMain === isMain)
-    refuseIf(!kept && isUnitUsed(db, productId, unitId), '该商品单位已使用，不可修改')
+    const barCode = unit.has('barCode') ? unit.text('barCode', 50) || null : undefined
+    const record = { isMain, ratio: ratio!, barCode, ...pricesFrom(unit) }
+    if (known) db.update('ProductUnit', record, key)
+    else {
+      found(
+        db.one('SELECT 1 FROM Unit WHERE unitId = ? AND companyId = ? AND isDel = 0', unitId, companyId),
+        '单位不存在或已删除',
+      )
+      db.insert('ProductUnit', { ...key, companyId, ...noPrices, ...record })
+    }
   }
-  db.run('DELETE FROM ProductUnit WHERE productId = ?', productId)
-  for (const unit of records) db.insert('ProductUnit', unit)
+  checkUnits(db, productId)
+}
+
+/** What the units of a product have to be together, whoever changed which of them. */
+function checkUnits(db: Database, productId: string): void {
+  const { skuOpen, isSerial, units, mainUnits, isDecimal } = db.one(
+    `SELECT skuOpen, isSerial, count(unitId) AS units, total(isMain) AS mainUnits, total(isMain AND isDecimal) AS isDecimal
+     FROM Product LEFT JOIN ProductUnit USING (productId) LEFT JOIN Unit USING (unitId) WHERE productId = ?`,
+    productId,
+  )!
+  refuseIf(!mainUnits, '请选择单位')
+  refuseIf(mainUnits > 1, '主单位已变更，请重新打开商品')
+  refuseIf(units > mostUnits, '最多添加3个副单位')
+  refuseIf(units > 1 && skuOpen, '多单位商品不支持多规格！')
+  refuseIf(units > 1 && isSerial, '多单位商品不支持序列号！')
+  refuseIf(isSerial && isDecimal, '商品单位允许小数位，不允许开启序列号！')
 }

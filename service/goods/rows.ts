@@ -7,7 +7,7 @@ import { unitsOf } from './productUnits.ts'
 
 /** What every list and picker reads of a product itself. */
 export const productColumns = `p.productId, p.productName, p.productCode, p.skuOpen AS skuSwitch, p.status, p.isExpiry,
-  p.isSerial, p.validDayNum, p.isOpenSkuCode`
+  p.isSerial, p.validDayNum, p.isOpenSkuCode, p.isDel`
 
 /** Products as lists and pickers show them, with their units, SKUs, stock, prices and main picture. */
 export function goodsRows(call: Call, products: Row[]): Row[] {
@@ -69,8 +69,8 @@ function gathered({ db }: Call, products: Row[], scope: Where) {
 
 function skusOf(db: Database, productIds: string, scope: Where): Row[] {
   return db.all(
-    `SELECT productId, s.skuId, specification, skuCode, upStatus, ${priceColumns('s')}, ${stockCounts}
-     FROM ProductSku s LEFT JOIN Stock k ON k.skuId = s.skuId AND ${scope}
+    `SELECT productId, s.skuId, specification, iif(isOpenSkuCode, skuCode, NULL) AS skuCode, upStatus, ${priceColumns('s')}, ${stockCounts}
+     FROM ProductSku s JOIN Product USING (productId) LEFT JOIN Stock k ON k.skuId = s.skuId AND ${scope}
      WHERE productId IN (SELECT value FROM json_each(?)) GROUP BY s.sort ORDER BY s.sort`,
     ...scope.values,
     productIds,

@@ -39,6 +39,15 @@ export const unit: Actions = {
         ),
       '已被使用，不可删除',
     )
+    refuseIf(
+      body.flag('isDecimal') &&
+        db.one(
+          `SELECT 1 FROM Unit JOIN ProductUnit USING (unitId) JOIN Product USING (productId)
+           WHERE unitId = ? AND isDecimal = 0 AND isSerial = 1 AND Product.isDel = 0`,
+          unitId,
+        ),
+      '已有序列号商品使用该单位，不可允许小数',
+    )
     const changed = db.update(
       'Unit',
       {

@@ -1,5 +1,5 @@
 import { signedIn, type Actions } from '../action.ts'
-import { chosenGoods } from '../goods/filter.ts'
+import { matchingGoods, ofSkus } from '../goods/filter.ts'
 import { movedCounts, stockMoves } from '../goods/movements.ts'
 import { skuRows } from '../goods/rows.ts'
 import { stockCounts, stockScope } from '../goods/stockScope.ts'
@@ -25,8 +25,8 @@ export const batches: Actions = {
   'ExpiryFlow/PageQueryForStock': signedIn(call => {
     const { db, body } = call
     const scope = stockScope(call, 'warehouseId')
-    const where = chosenGoods(call, 'expiryNo')
-      .and('p.isExpiry = 1')
+    const where = matchingGoods(call, [...ofSkus, 'expiryNo'])
+      .and('p.isExpiry = 1 AND (p.isDel = 0 OR realCount != 0)')
       .andIf(body.text('upStatus'), 's.upStatus = ?')
     const { list, total } = pageOf(db, body, {
       select: `s.skuId, ${batch}, ${stockCounts}`,

@@ -1,5 +1,5 @@
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
-import { chosenGoods } from '../goods/filter.ts'
+import { chosenGoods, matchingGoods, ofSkus } from '../goods/filter.ts'
 import { movedCounts, stockMoves } from '../goods/movements.ts'
 import { skuRows } from '../goods/rows.ts'
 import { heldStock, stockCounts, stockScope } from '../goods/stockScope.ts'
@@ -11,13 +11,27 @@ const seesCost = ({ user }: Call) => user.may('20004V') && user.seesCost
 /** Asked for by row, so that counting the rows of a list need not look at it. */
 const costPrice = '(SELECT total(costPrice) FROM SkuCost WHERE skuId = s.skuId)'
 
-/** The SKUs that a stock list shows. */
-export function chosenSkus(call: Call): Where {
-  const { body } = call
-  const where = chosenGoods(call, 's.specification').andIf(body.text('upStatus'), 's.upStatus = ?')
+/** Out of these goods, the SKUs that the body asks for. */
+function asked({ body }: Call, where: Where): Where {
+  where.andIf(body.text('upStatus'), 's.upStatus = ?')
   const skuIds = body.texts('skuIdArrayStr')
   if (skuIds.length) where.and('s.skuId IN (SELECT value FROM json_each(?))', JSON.stringify(skuIds))
   return where
+}
+
+/** The SKUs in the catalogue that a list shows. */
+export const chosenSkus = (call: Call): Where => asked(call, chosenGoods(call, ofSkus))
+
+/**
+ * The SKUs of the stock: those on sale, and all others as long as they lie there, even when somebody removed them. A list
+ * of the stopped ones shows them without stock, too.
+ */
+function skusInStock(call: Call): Where {
+  const isNarrowed = call.body.text('status') || call.body.text('upStatus')
+  return asked(call, matchingGoods(call, ofSkus)).and(
+    `p.isDel = 0 ${isNarrowed ? '' : 'AND s.upStatus = 1'}
+       OR EXISTS (SELECT 1 FROM Stock WHERE skuId = s.skuId AND realCount != 0)`,
+  )
 }
 
 export const stock: Actions = {
@@ -25,7 +39,7 @@ export const stock: Actions = {
     const { db, body } = call
     const scope = stockScope(call, 'warehouseId')
     const held = (count: string) => heldStock(count, scope)
-    const where = chosenSkus(call)
+    const where = skusInStock(call)
     if (body.flag('queryZero')) where.and(`${held('realCount')} != 0`, ...scope.values)
     // Stock is summed up for all goods only when they are sorted by it.
     const ranks: Record<string, string> = { avalid_count: held('realCount - woutCount') }
@@ -60,7 +74,7 @@ export const stock: Actions = {
 
   'Stock/QueryTotalByWarehouse': signedIn(call => {
     const scope = stockScope(call, 'warehouseId')
-    const where = chosenSkus(call).and(`${scope}`, ...scope.values)
+    const where = asked(call, matchingGoods(call, ofSkus)).and(`${scope}`, ...scope.values)
     const available = '(realCount - woutCount) / 1e4'
     const worth = (price: string) => `total(${available} * iif(skuOpen, s.${price}, u.${price}) / 1e4)`
     const totals = call.db.one(

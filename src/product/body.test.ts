@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { changedProductBody, newProductBody } from './body'
 import { giveCodes } from './codes'
-import { newProduct, newSku } from './product'
+import { newProduct, newSku, type Product } from './product'
 import { openProduct, type SavedProduct } from './saved'
 
 test('opening stock is sent with its batch, which ends as many days later as the goods keep', () => {
@@ -19,15 +19,39 @@ test('opening stock is sent with its batch, which ends as many days later as the
   expect(expiryStockList).toMatchObject([{ skuId, warehouseId: 'held', overdueDate: '2024-02-29' }])
 })
 
-test('goods that are opened and saved keep their prices, screws at 0.125 too', () => {
+test('of opened goods only what was changed is sent, screws at 0.125 stay as they are', () => {
   const unitList = [
     { unitId: '1', unitName: '颗', ratio: 1, salePrice: 0.125, pfPrice: 0.1, lowerPrice: 0, buyPrice: null },
+    { unitId: '2', unitName: '盒', ratio: 100, salePrice: 12 },
   ]
-  const lists = { sysProductSkuList: [], sysProductSpecList: [], sysProductSkuSpecValList: [] }
-  const saved = { ...lists, sysProductUnitList: unitList } as object as SavedProduct
-  expect(changedProductBody(openProduct(saved)).unitList).toMatchObject([
-    { salePrice: 0.125, pfPrice: 0.1, lowerPrice: 0, buyPrice: 0 },
-  ])
+  const saved = {
+    ...{ productId: 'p', productName: '螺丝', warningSwitch: 0, sysProductUnitList: unitList },
+    sysProductSkuList: [{ skuId: 's', specification: 'M3', upStatus: 1, lowStock: 5 }],
+    sysAnnexList: [{ detailId: 's', relativePath: '1.png', annexName: '1.png' }],
+    ...{ sysProductSpecList: [], sysProductSkuSpecValList: [] },
+  } as object as SavedProduct
+  const sent = (change: (product: Product) => void) => {
+    const product = openProduct(saved)
+    change(product)
+    return changedProductBody(product, openProduct(saved))
+  }
+  const nothing = { unitList: [], skuList: [], specValList: [], skuSepcValList: [], annexList: [] }
+  expect(sent(() => {})).toEqual({ productId: 'p', ...nothing })
+  expect(
+    sent(product => {
+      product.productName = '螺钉'
+      product.units[0]!.salePrice = '0.13'
+      product.units.pop()
+      product.skus[0]!.pictures = []
+    }),
+  ).toEqual({
+    ...{ productId: 'p', productName: '螺钉', ...nothing },
+    unitList: [
+      { unitId: '2', isDel: 1 },
+      { unitId: '1', salePrice: 0.13 },
+    ],
+    skuList: [{ skuId: 's', isAnnex: 0 }],
+  })
 })
 
 test('codes by rule count up in four digits; printed ones stay', () => {

@@ -6,9 +6,9 @@ import { hasSerials, type OpeningStock, type Prices, type Product } from './prod
 export const pricesOf = (row: Prices) =>
   Object.fromEntries(listPrices.map(({ name }) => [name, toNumber(row[name])]))
 
-/** What both ways of saving send. The service reads `isNew` 1 as "known already". */
+/** What new and changed goods have in common. The service reads `isNew` 1 as "known already". */
 function common(product: Product) {
-  const { productCode, productName, classId, remark, specs, units, skus } = product
+  const { productCode, productName, classId, remark, specs, units, skus, isOpenSkuCode } = product
   const skuOpen = specs.length ? 1 : 0
   return {
     ...{ productCode, productName, classId, remark, skuOpen },
@@ -16,11 +16,12 @@ function common(product: Product) {
     isSerial: Number(hasSerials(product)),
     isExpiry: Number(product.isExpiry),
     validDayNum: toNumber(product.validDayNum),
-    isOpenSkuCode: Number(product.isOpenSkuCode),
+    isOpenSkuCode: Number(isOpenSkuCode),
     unitList: units.map((unit, index) => ({
       unitId: unit.unitId,
       unitName: unit.unitName,
-      barCode: unit.barCode || null,
+      // With a code on every SKU, one that stands for all of them would only mislead a scan.
+      barCode: (!(skuOpen && isOpenSkuCode) && unit.barCode) || null,
       isMain: index === 0 ? 1 : 0,
       ratio: toNumber(unit.ratio),
       ...(!skuOpen && pricesOf(unit)),
@@ -91,9 +92,53 @@ export function newProductBody(product: Product) {
   }
 }
 
-/** Code, kind and specifications of saved goods stay, and their stock is kept by documents. */
-export const changedProductBody = (product: Product) => ({
-  ...common(product),
-  productId: product.productId,
-  specList: [],
-})
+/**
+ * What was changed of saved goods since they were opened, and nothing else: a colleague may have changed the rest
+ * meanwhile. Their code, kind and specifications stay, and their stock is kept by documents.
+ */
+export function changedProductBody(product: Product, opened: Product) {
+  const { unitList, skuList, specValList, skuSepcValList, annexList, ...fields } = common(product)
+  const before = common(opened)
+  const picturesOf = (list: typeof annexList, id: string) =>
+    JSON.stringify(list.filter(({ skuId }) => skuId === id))
+  const repictured = new Set(
+    skuList
+      .map(({ skuId }) => skuId)
+      .filter(skuId => picturesOf(annexList, skuId) !== picturesOf(before.annexList, skuId)),
+  )
+  const units = new Set(unitList.map(({ unitId }) => unitId))
+  return {
+    productId: product.productId,
+    ...changes(fields, before),
+    unitList: [
+      ...before.unitList
+        .filter(({ unitId }) => !units.has(unitId))
+        .map(({ unitId }) => ({ unitId, isDel: 1 })),
+      ...changedRows('unitId', unitList, before.unitList),
+    ],
+    skuList: changedRows(
+      'skuId',
+      // The pictures of a SKU that names `isAnnex` are replaced by those in the list.
+      skuList.map(({ isAnnex, ...sku }) => (repictured.has(sku.skuId) ? { ...sku, isAnnex } : sku)),
+      before.skuList.map(({ isAnnex: _, ...sku }) => sku),
+    ),
+    specValList: specValList.filter(({ isNew }) => !isNew),
+    skuSepcValList: skuSepcValList.filter(({ isNew }) => !isNew),
+    annexList: annexList.filter(({ skuId }) => repictured.has(skuId)),
+  }
+}
+
+/** The fields of a record that are no longer what they were. */
+const changes = <T extends object>(now: T, before: Partial<T> = {}): Partial<T> =>
+  Object.fromEntries(
+    Object.entries(now).filter(([name, value]) => value !== before[name as keyof T]),
+  ) as Partial<T>
+
+/** Rows with their key and the fields that were changed; rows that stayed as they were are left out. */
+export function changedRows<T extends object>(key: keyof T, now: T[], before: T[]) {
+  const old = new Map(before.map(row => [row[key], row]))
+  return now
+    .map(row => ({ row, changed: changes(row, old.get(row[key])) }))
+    .filter(({ changed }) => Object.keys(changed).length)
+    .map(({ row, changed }) => ({ ...changed, [key]: row[key] }))
+}

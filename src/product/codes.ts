@@ -5,8 +5,10 @@ import { toNumber } from '@/common/values/numbers'
 import type { Product, Sku } from './product'
 
 /** Whether other goods, or another unit or SKU of these, carry the code. */
-export async function isCodeTaken({ units, skus, savedCodes }: Product, barCode: string): Promise<boolean> {
-  if (units.some(unit => unit.barCode === barCode) || skus.some(sku => sku.skuCode === barCode)) return true
+export async function isCodeTaken(product: Product, barCode: string): Promise<boolean> {
+  const { units, skus, savedCodes, isOpenSkuCode } = product
+  const own = isOpenSkuCode ? skus.map(sku => sku.skuCode) : units.map(unit => unit.barCode)
+  if (own.includes(barCode)) return true
   if (savedCodes.includes(barCode)) return false
   const reply = await post<boolean>($appUrl.URL_Product_CheckBarCodeRepeat, { barCode })
   // Without an answer the code is taken as it is: saving checks it again.

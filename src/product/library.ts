@@ -21,7 +21,7 @@ export async function fillFromLibrary(product: Product, barCode: string): Promis
   const [unit, sku] = [product.units[0]!, product.skus[0]!]
   unit.barCode = barCode
   const reply = await post<KnownGoods>($appUrl.URL_BarCodeHouse_Query, { barCode })
-  if (!reply.invStaus) return toast('请查看是否为商品条形码')
+  if (!reply.invStaus) return toast(reply.invMessage || '没有查到商品资料，请手工填写', 3000)
   const { goodsName, spec, price, img } = reply.returnData
   if (goodsName) product.productName = goodsName
   if (spec) sku.specification = spec

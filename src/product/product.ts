@@ -133,8 +133,11 @@ export function productBelow(): Product {
   return (below.findLast(({ state }) => state.product)?.state.product as Product | undefined) ?? newProduct()
 }
 
-/** Serial numbers stand for whole pieces of a single unit. */
-export const hasSerials = ({ isSerial, units }: Product) =>
-  isSerial && units.length === 1 && !units[0]!.isDecimal
+/**
+ * Serial numbers stand for whole pieces of a single unit. New goods lose theirs with another one; saved goods do not
+ * without being asked: such a unit is refused.
+ */
+export const hasSerials = ({ productId, isSerial, units }: Product) =>
+  isSerial && (!!productId || (units.length === 1 && !units[0]!.isDecimal))
 
 export const openingCount = ({ openingStock }: Product) => sum(openingStock.map(({ initStock }) => initStock))

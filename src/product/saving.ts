@@ -8,7 +8,7 @@ import { productProblem } from './checks'
 import type { Product } from './product'
 
 /** Sends the goods; whatever keeps them from being saved is told, and the form stays as it is. */
-export async function saveProduct(product: Product): Promise<void> {
+export async function saveProduct(product: Product, opened: Product): Promise<void> {
   const problem = productProblem(product)
   if (problem) return toast(problem)
   const isNew = !product.productId
@@ -16,10 +16,12 @@ export async function saveProduct(product: Product): Promise<void> {
   await uploadPictures(product.skus.flatMap(sku => sku.pictures))
   const reply = isNew
     ? await post($appUrl.URL_Product_Save, newProductBody(product))
-    : await post($appUrl.URL_Product_Update, changedProductBody(product))
+    : await post<string[]>($appUrl.URL_Product_Update, changedProductBody(product, opened))
   hideLoading()
   if (!reply.invStaus) return toast(reply.invMessage || '保存失败！', 3000)
-  toast(isNew ? '保存成功！' : '修改成功')
+  const there = isNew ? [] : (reply.returnData as string[])
+  if (there.length) toast(`修改成功。${there.join('、')}已由他人添加，价格以已有的为准`, 4000)
+  else toast(isNew ? '保存成功！' : '修改成功')
   showInLists()
 }
 

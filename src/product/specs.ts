@@ -1,5 +1,5 @@
 import { UUID } from '@/common/values/uuid'
-import { newSku, type Product, type Spec, type SpecValue } from './product'
+import { newSku, type Product, type Sku, type Spec, type SpecValue } from './product'
 
 const mostSpecs = 4
 const mostSkus = 100
@@ -28,7 +28,8 @@ const combinations = (specs: Spec[]) =>
 
 /**
  * Gives the goods a SKU for every combination. What was entered for a combination that stays, stays with it; a new one
- * begins with the prices entered for the goods so far. Saved SKUs never go.
+ * begins with the prices entered for the goods so far, of saved goods with those of the SKU that is most like it. Saved
+ * SKUs never go.
  */
 function crossSkus(product: Product): void {
   const { skus, specs, units } = product
@@ -37,8 +38,10 @@ function crossSkus(product: Product): void {
     const specValIds = values.map(({ specValId }) => specValId)
     const sku = known.get(specValIds.join())
     if (sku) return sku
-    const like = skus.find(({ specValIds: ids }) => ids.length && ids.every(id => specValIds.includes(id)))
-    const { salePrice, pfPrice, lowerPrice, buyPrice } = like ?? units[0]!
+    const shared = (other: Sku) => other.specValIds.filter(id => specValIds.includes(id)).length
+    const like = skus.toSorted((a, b) => shared(b) - shared(a))[0]!
+    const isKnown = product.productId || (like.specValIds.length && shared(like) === like.specValIds.length)
+    const { salePrice, pfPrice, lowerPrice, buyPrice } = isKnown ? like : units[0]!
     const specification = values.map(({ specValName }) => specValName).join(';')
     return newSku({ specValIds, specification, salePrice, pfPrice, lowerPrice, buyPrice })
   })

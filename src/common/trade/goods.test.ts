@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { findMaxValueIndex } from './gifts'
-import { sortList } from './specifications'
 import { unitFormat } from './units'
 
 test.each([
@@ -15,12 +14,6 @@ test.each([
     { unitName: '箱', ratio: 12, isMain: 0 },
   ]
   expect(unitFormat(quantity, units)).toBe(text)
-})
-
-test('specifications: signs, Chinese by sound, letters, numbers by value', () => {
-  const texts = ['10寸', 'XL', '2寸', '红', '（大）', '黑', 'M', '']
-  const sorted = sortList(texts.map(specification => ({ specification })))
-  expect(sorted.map(sku => sku.specification)).toEqual(['（大）', '', '黑', '红', 'M', 'XL', '2寸', '10寸'])
 })
 
 test.each([

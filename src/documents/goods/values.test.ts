@@ -22,10 +22,10 @@ test('SKUs are listed by ticked values; the last one of a specification stays', 
   const listed = () => ['白黑', '白白', '黑黑', '黑白'].filter(filter.lists)
   const [white, black] = values as [(typeof values)[0], (typeof values)[0]]
 
-  expect(listed()).toEqual(['黑白'])
-  filter.turn(white!)
-  expect(listed()).toEqual(['白白', '黑白'])
+  expect(listed()).toEqual(['白黑'])
   filter.turn(black!)
+  expect(listed()).toEqual(['白黑', '黑黑'])
   filter.turn(white!)
-  expect(listed()).toEqual(['白白'])
+  filter.turn(black!)
+  expect(listed()).toEqual(['黑黑'])
 })

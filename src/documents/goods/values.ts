@@ -9,9 +9,9 @@ export interface Specifications {
 
 /** Lists the SKUs whose values are all ticked. One value of each specification always stays ticked. */
 export function valueFilter(detail: Specifications) {
-  const specifications = detail.sysProductSpecList.toReversed().map(({ specId, specName }) => ({
+  const specifications = detail.sysProductSpecList.map(({ specId, specName }) => ({
     specName,
-    values: detail.sysProductSpecValList.filter(value => value.specId === specId).toReversed(),
+    values: detail.sysProductSpecValList.filter(value => value.specId === specId),
   }))
   const ticked = reactive(new Set(specifications.map(({ values }) => values[0]?.specValId)))
 

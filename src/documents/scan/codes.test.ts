@@ -28,7 +28,7 @@ async function scan(code: string, found: SkuRow | null, { kind = sale, lines = [
   const doc = newDocument(kind)
   doc.lines.push(...lines)
   vi.mocked(post).mockResolvedValueOnce({ invStaus: true, returnData: found ? [found] : [] } as never)
-  const { goods, refusal } = await takeCode(code, doc, kind.scan)
+  const { goods, refusal } = await takeCode(code, doc)
   const text = refusal ?? vi.mocked(toast).mock.lastCall?.[0]
   vi.resetAllMocks()
   return { asksForSku: !!goods, text, lines: doc.lines }
@@ -44,6 +44,7 @@ test.each([
   ],
   ['goods that come in have their cost', '11', milk, { kind: stockIn }, [{ unitId: '盒', price: 3 }]],
   ['a SKU is known by its own code', '21', shirt, {}, [{ skuId: 'shirt-M', price: 60 }]],
+  ['on every kind of document', '21', shirt, { kind: stockIn }, [{ skuId: 'shirt-M', price: 40 }]],
   ['no unit has the code of all units', 'SP1', milk, {}, []],
   ['nobody has the code', '99', null, {}, []],
 ])('%s', async (_, code, found, given, lines) => {
@@ -52,9 +53,8 @@ test.each([
   expect(result).toMatchObject({ asksForSku: false, text: lines.length ? '添加商品成功' : '没有此商品' })
 })
 
-test('the user is asked for the SKU where only the goods are known, or the kind wants it so', async () => {
+test('the user is asked for the SKU where only the goods are known', async () => {
   expect(await scan('20', { ...shirt, skuCode: null })).toMatchObject({ asksForSku: true, lines: [] })
-  expect(await scan('21', shirt, { kind: stockIn })).toMatchObject({ asksForSku: true, lines: [] })
 })
 
 test('another piece is counted on the ordinary line, never on a gift', async () => {

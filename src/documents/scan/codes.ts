@@ -5,7 +5,6 @@ import { toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
 import { lineOfSku, type SkuRow } from '../goods/goods'
 import { ordinaryLine, type Line } from '../line'
-import type { ScanTraits } from './traits'
 
 const unknown = { refusal: '没有此商品' }
 
@@ -25,7 +24,6 @@ function countUp(line: Line): Line {
 export async function takeCode(
   code: string,
   doc: OpenDocument,
-  { skuCodes }: ScanTraits,
 ): Promise<{ line?: Line; goods?: SkuRow; refusal?: string }> {
   const known = lineOfCode(doc, code)
   if (known) return { line: countUp(known) }
@@ -38,7 +36,7 @@ export async function takeCode(
   if (!reply.invStaus) return { refusal: reply.invMessage || '查询商品失败！' }
   const [goods] = reply.returnData
   if (!goods) return unknown
-  if (goods.skuSwitch === 1 && !(skuCodes && goods.skuCode)) return { goods }
+  if (goods.skuSwitch === 1 && !goods.skuCode) return { goods }
 
   const units = goods.sysProductUnitList
   const unit = units.length > 1 ? units.find(({ barCode }) => barCode === code) : units[0]

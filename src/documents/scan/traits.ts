@@ -4,8 +4,6 @@ import type { LineFields } from '../cart/traits'
 export interface ScanTraits {
   /** QR codes are read beside barcodes. */
   qr?: boolean
-  /** A SKU's own code makes its line. Without this, goods with specifications are always counted on a page of their own. */
-  skuCodes?: boolean
   /** On that page only SKUs with ticked values are listed, so that goods with many of them stay short. */
   ticksValues?: boolean
   /** The cart is one tap away; what is done there stands on its button. */

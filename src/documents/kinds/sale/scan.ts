@@ -2,7 +2,6 @@ import type { ScanTraits } from '@/documents/scan/traits'
 
 export const scan: ScanTraits = {
   qr: true,
-  skuCodes: true,
   cart: 'tracking',
   line: {
     title: '编辑销售商品',

@@ -1,0 +1,11 @@
+import { modal } from '@/shell/feedback'
+import { onBackPress } from '@/shell/pages'
+
+/** Asks before the way back drops what was entered on the page. */
+export function askBeforeLeaving(what: string, hasChanged: () => boolean): void {
+  onBackPress(async () => {
+    if (!hasChanged()) return false
+    const content = `${what}未保存，继续退出？`
+    return !(await modal({ title: '提示', content, confirmText: '继续退出' }))
+  })
+}
