@@ -2,6 +2,7 @@ import type { Call } from '../action.ts'
 import type { Value } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { visibleDocuments } from '../scope.ts'
+import { partsOf } from '../words.ts'
 import { columnsOf, fromOf, openAmt, warehouseColumns } from './columns.ts'
 import type { DocumentKind } from './kind.ts'
 
@@ -29,8 +30,8 @@ export function asked({ user, body }: Call, kind: DocumentKind, documents: Where
     const name = body.text(kind.partner.name)
     if (name) where.and(...partnersNamed(kind, user.companyId, name))
   }
-  const keyword = body.text('searchKey')
-  return keyword ? where.and(...holding(kind, user.companyId, keyword)) : where
+  for (const part of partsOf(body.text('searchKey'))) where.and(...holding(kind, user.companyId, part))
+  return where
 }
 
 type Condition = [condition: string, ...values: Value[]]
@@ -42,10 +43,13 @@ function partnersNamed({ partner }: DocumentKind, companyId: string, keyword: st
   return [`Doc.partnerId IN (SELECT ${id} FROM ${table} WHERE ${partners})`, ...partners.values]
 }
 
-/** A keyword stands in the number, the remark, the partner's name or the name of any of the goods. */
+/** A part of the keyword stands in the number, the remark, the partner's name or in what any of the goods is called. */
 function holding(kind: DocumentKind, companyId: string, keyword: string): Condition {
   const texts = new Where('1').search(keyword, 'Doc.code', 'Doc.remark')
-  const goods = new Where('Product.companyId = ?', companyId).search(keyword, 'productName')
+  const goods = new Where('Product.companyId = ?', companyId).search(
+    keyword,
+    `(productName || coalesce(specification, ''))`,
+  )
   const parts: Condition[] = [
     [`${texts}`, ...texts.values],
     [
