@@ -171,7 +171,8 @@ test('two people change the same goods: each writes what he changed, and the sam
   })
   expect(ask('Product/Update', size('mine', 'XL', 12))).toEqual([])
   // The reply got lost once, so the other phone sends it twice.
-  for (const _ of [1, 2]) expect(ask('Product/Update', size('yours', 'XL', 10))).toEqual(['XL'])
+  const other = () => ask('Product/Update', size('yours', 'XL', 10))
+  expect([other(), other()]).toEqual([['XL'], ['XL']])
   const detail = ask('Product/SpuDetail', { productId })
   expect(detail).toMatchObject({ productName: '衬衫', sysAnnexList: [{ detailId: 'sku-0' }] })
   expect(detail.sysProductSpecValList).toHaveLength(3)
@@ -265,7 +266,7 @@ test('serial numbers are turned on only where every piece has one, and their uni
 })
 
 test('goods are in the stock as long as they lie there, off sale and even removed', () => {
-  const { db, ask, save, list, piece } = catalogue()
+  const { db, ask, save, list } = catalogue()
   const warehouseId = db.value<string>('SELECT warehouseId FROM Warehouse')
   const initStockList = [{ skuId: 'sku1', warehouseId, initStock: 10, initPrice: 5 }]
   save({ initStockList })
