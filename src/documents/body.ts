@@ -2,8 +2,9 @@ import type { Annex } from '@/common/request/upload'
 import { getBranchInfo, isMultiStore } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
 import { addDays } from '@/common/values/dates'
-import { decimal, round, toNumber } from '@/common/values/numbers'
+import { round, toNumber } from '@/common/values/numbers'
 import { businessDate, figures, type OpenDocument } from './document'
+import type { DocumentKind } from './kind'
 import type { Line } from './line'
 import { lineAmounts } from './money'
 import { hasBatch } from './tracking'
@@ -12,11 +13,14 @@ import { hasBatch } from './tracking'
 const called = (fields: [name: string | undefined, value: unknown][]) =>
   Object.fromEntries(fields.filter(([name]) => name))
 
-/** What is sent to save a document. What the pressed button says belongs to it, and not to the document. */
-export function saveBody(doc: OpenDocument, button: object, annexList: Annex[]) {
-  const { names, settlement, way, partner, saleType } = doc.kind
-  const { goodsAmt, discountRate, discountAmt, due } = figures(doc)
-  const tracked = isOn('Batch') || isOn('Serial')
+/**
+ * What is sent to save a document. What the pressed button says belongs to it, and not to the document. The `other` side
+ * of an exchange or an assembly brings its warehouse and its lines; all else is written on the first one.
+ */
+export function saveBody(doc: OpenDocument, says: object, annexList: Annex[], other?: OpenDocument) {
+  const { names, partner, saleType, sends } = doc.kind
+  const { goodsAmt } = figures(doc)
+  const sides = other ? [other, doc] : [doc]
   return {
     ctype: 1,
     [names.code]: doc.code,
@@ -25,33 +29,42 @@ export function saveBody(doc: OpenDocument, button: object, annexList: Annex[]) 
     remark: doc.remark || null,
     annexList,
     ...(isMultiStore() && { belongBranchId: getBranchInfo().branchId }),
-    warehouseId: doc.warehouseId,
     ...called([[names.goodsAmt, round(goodsAmt)]]),
     ...(partner && { [partner.kind.id]: doc.partner?.[partner.kind.id] }),
     ...(saleType !== undefined && { saleType: doc.saleType }),
-    ...button,
     ...(doc.typeId && { typeId: doc.typeId }),
-    ...(doc.copiedId && { copiedId: doc.copiedId }),
-    ...(settlement && {
-      accountId: doc.accountId,
-      otherFee: toNumber(doc.otherFee),
-      discountRate: toNumber(discountRate),
-      discountAmt: toNumber(discountAmt),
-      isInvoice: doc.isInvoice ? 1 : 0,
-      ...called([
-        [names.due, due],
-        [names.paid, toNumber(doc.paid)],
-      ]),
-    }),
+    ...settled(doc),
     ...delivery(doc),
-    [names.lines]: doc.lines.map(line => lineBody(doc, line, tracked)),
-    sysExpiryDetailList: tracked
-      ? doc.lines
-          .filter(line => line.isExpiry === 1 && hasBatch(line))
-          .map(line => batchBody(line, way, names.count))
-      : [],
+    ...Object.assign({}, ...sides.map(warehouses)),
+    ...lists(sides),
+    ...sends?.(doc),
+    ...doc.sends,
+    ...says,
   }
 }
+
+function settled(doc: OpenDocument) {
+  const { names, settlement } = doc.kind
+  if (!settlement) return {}
+  const { discountRate, discountAmt, due } = figures(doc)
+  return {
+    accountId: doc.accountId,
+    otherFee: toNumber(doc.otherFee),
+    ...(settlement.discount && {
+      discountRate: toNumber(discountRate),
+      discountAmt: toNumber(discountAmt),
+    }),
+    ...(settlement.invoice && { isInvoice: doc.isInvoice ? 1 : 0 }),
+    ...called([
+      [names.due, due],
+      [names.deposit, toNumber(doc.depositAmt)],
+      [names.paid, toNumber(doc.paid)],
+    ]),
+  }
+}
+
+const warehouses = ({ kind, warehouseId, toWarehouseId }: OpenDocument) =>
+  Object.fromEntries(kind.warehouses.map(({ field, to }) => [field, to ? toWarehouseId : warehouseId]))
 
 function delivery({ delivery: { isOn, recName, recAddress, recPhone, sendDate } }: OpenDocument) {
   if (!isOn) return {}
@@ -64,11 +77,33 @@ function delivery({ delivery: { isOn, recName, recAddress, recPhone, sendDate } 
   }
 }
 
-function lineBody(doc: OpenDocument, line: Line, tracked: boolean) {
-  const { names, way, tax, lineNotes = [] } = doc.kind
-  const { amt, taxRate, taxAmt, realAmt } = lineAmounts(line, doc.taxOn)
-  const serials = tracked && line.isSerial === 1 && line.serials
-  const notes = { giftFlag: line.giftFlag, discountAmt: lineCut(line) }
+/** The lines, and beside them the batches of those that have one. */
+function lists(sides: OpenDocument[]) {
+  const lists: Record<string, object[]> = {}
+  const add = (name: string, rows: object[]) => (lists[name] = [...(lists[name] ?? []), ...rows])
+  for (const { kind, lines, taxOn } of sides) {
+    add(
+      kind.names.lines,
+      lines.map(line => lineBody(line, kind, taxOn)),
+    )
+    add(
+      kind.names.batches ?? 'sysExpiryDetailList',
+      lines.filter(line => sendsBatch(line, kind)).map(line => batchBody(line, kind)),
+    )
+  }
+  return lists
+}
+
+const isTracked = ({ tracking }: DocumentKind) =>
+  !!tracking && !tracking.sends && (isOn('Batch') || isOn('Serial'))
+
+const sendsBatch = (line: Line, kind: DocumentKind) =>
+  isTracked(kind) && line.isExpiry === 1 && hasBatch(line)
+
+function lineBody(line: Line, kind: DocumentKind, taxOn: boolean) {
+  const { names, tracking, tax, lineSends } = kind
+  const { amt, taxRate, taxAmt, realAmt } = lineAmounts(line, taxOn)
+  const serials = isTracked(kind) && line.isSerial === 1 && line.serials
   return {
     productId: line.productId,
     productName: line.productName,
@@ -82,20 +117,20 @@ function lineBody(doc: OpenDocument, line: Line, tracked: boolean) {
     ...(tax && { taxRate, taxAmt, realAmt }),
     remark: line.remark || null,
     locationId: line.locationId,
-    ...Object.fromEntries(lineNotes.map(name => [name, notes[name]])),
-    ...(serials && { [way === 'out' ? 'serialIdArray' : 'serialNoArray']: serials }),
-    ...(tracked && line.isExpiry === 1 && hasBatch(line) && { detailId: line.id }),
+    ...(serials && {
+      [tracking!.serials(line) === 'entered' ? 'serialNoArray' : 'serialIdArray']: serials,
+    }),
+    ...(sendsBatch(line, kind) && { detailId: line.id }),
+    ...tracking?.sends?.(line),
+    ...lineSends?.(line),
+    ...line.sends,
   }
 }
 
-/** What a line discount takes off each unit. */
-const lineCut = ({ discount, price }: Line) =>
-  discount ? round(decimal(discount.base).minus(decimal(price))) : null
-
-function batchBody({ id, count, batch }: Line, way: 'out' | 'in', countName: string) {
+function batchBody({ id, count, batch }: Line, { names, tracking }: DocumentKind) {
   const { expiryId, expiryNo, productDate, validDayNum } = batch!
-  const shared = { detailId: id, expiryNo, [countName]: toNumber(count) }
-  if (way === 'out') return { ...shared, expiryId }
+  const shared = { detailId: id, expiryNo, [names.count]: toNumber(count) }
+  if (tracking!.batch === 'chosen') return { ...shared, expiryId }
   return {
     ...shared,
     productDate,

@@ -26,8 +26,8 @@ export const hasLines: Check = doc => told(doc.lines.length, '请选择商品')
 
 export const stockSuffices: Check = doc => !getLoseInvertor(doc.lines, 'count')
 
-export const serialsFit: Check = ({ lines }) => {
-  const problem = serialProblem(lines)
+export const serialsFit: Check = ({ lines, kind }) => {
+  const problem = serialProblem(lines, kind.tracking?.pieces)
   if (problem) toast(problem === 'mismatch' ? '序列号数量与数量不一致' : '请录入部分商品序列号')
   return !problem
 }
@@ -49,9 +49,13 @@ export const hasReceiver: Check = doc => told(!doc.delivery.isOn || doc.delivery
 
 /** Goods without their batches or serial numbers may be saved, but the user is asked. */
 export const trackingIsMeant: Check = async doc => {
-  const gap = isOn('Batch') || isOn('Serial') ? trackingGap(doc.lines) : null
+  const { tracking } = doc.kind
+  const gap = tracking && (isOn('Batch') || isOn('Serial')) && trackingGap(doc.lines, tracking.pieces)
   if (!gap) return true
-  const choose = doc.kind.way === 'out'
+  const choose =
+    gap === 'batch'
+      ? tracking.batch === 'chosen'
+      : doc.lines.some(line => line.isSerial === 1 && tracking.serials(line) !== 'entered')
   const [what, action] = {
     serial: ['序列号', choose ? '去选序列号' : '录序列号'],
     batch: ['批次', choose ? '去选批次' : '录批次'],

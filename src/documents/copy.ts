@@ -1,11 +1,13 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { getProductSkuLocation, type SkuLocation } from '@/common/request/publicRequest'
 import { post, type PageResult } from '@/common/request/request'
-import { toNumber, type Numeric } from '@/common/values/numbers'
+import type { Annex } from '@/common/request/upload'
+import { dateText } from '@/common/values/dates'
+import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
-import type { OpenDocument } from './document'
+import { newDocument, type OpenDocument } from './document'
 import { lineOfSku, type SkuRow } from './goods/goods'
-import type { WireNames } from './kind'
+import type { DocumentKind } from './kind'
 import { newLine, type Line } from './line'
 
 /** A line as a saved document has it; its price and count go by the names of the kind. */
@@ -27,15 +29,71 @@ export interface SavedLine {
   serialIdString: string | null
 }
 
+/** What a new document takes over from a saved one, beside its lines and amounts, which each kind calls otherwise. */
+export interface SavedBill {
+  isWriteBack: number
+  discountRate?: Numeric
+  discountAmt?: Numeric
+  otherFee?: Numeric
+  remark: string | null
+  customId?: string
+  supplierId?: string
+  warehouseId?: string
+  sysAnnexList?: Annex[] | null
+  sendName?: string | null
+  sendLinkPhone?: string | null
+  sendAddress?: string | null
+  sendDate?: string | null
+}
+
 /**
- * What was agreed on comes along: goods, count, price, tax. Batch and serial numbers do so only out of a void document,
- * whose goods are back; those of a valid one have left.
+ * A new document that begins as a saved one: a copy, one that is edited, or a bill turned from a pre-order. `sends` says
+ * which, as in `{ offerId }`.
  */
-export function copyLine(saved: SavedLine, names: WireNames, isVoid: boolean): Line {
+export function documentFrom(
+  kind: DocumentKind,
+  saved: SavedBill,
+  sends: OpenDocument['sends'] = {},
+): OpenDocument {
+  const { names } = kind
+  const fields = saved as unknown as Record<string, Numeric>
+  const lines = (saved as unknown as Record<string, SavedLine[]>)[names.lines]!
+  const doc = newDocument(kind)
+  doc.lines = lines.map(line => copyLine(line, kind, saved.isWriteBack === 1))
+  // A document that was taxed stays so, even if the company has stopped taxing new ones.
+  if (!doc.taxOn && doc.lines.some(line => toNumber(line.taxRate))) {
+    doc.taxOn = true
+    doc.defaultTaxRate = 0
+  }
+  Object.assign(doc, {
+    discountRate: toNumber(saved.discountRate ?? 100),
+    discountAmt: toNumber(saved.discountAmt),
+    otherFee: toNumber(saved.otherFee) || '',
+    paid: names.paid ? fixed(fields[names.paid]) : '',
+    remark: saved.remark ?? '',
+    sends,
+  })
+  if (kind.delivers && saved.sendName)
+    doc.delivery = {
+      isOn: true,
+      customId: saved.customId ?? '',
+      recName: saved.sendName,
+      recPhone: saved.sendLinkPhone ?? '',
+      recAddress: saved.sendAddress ?? '',
+      sendDate: dateText(saved.sendDate, 'yyyy-MM-dd'),
+    }
+  return doc
+}
+
+/**
+ * What was agreed on comes along: goods, count, price, tax. Batch and serial numbers do so only where they are chosen,
+ * and out of a void document, whose goods are back; those of a valid one have left.
+ */
+export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, isVoid: boolean): Line {
   const { productId, productName, productCode, skuId, specification, unitName, giftFlag, taxRate } = saved
   const { locationCode, expiryId, expiryNo, serialIdString } = saved
   const amounts = saved as unknown as Record<string, Numeric>
-  return newLine({
+  const line = newLine({
     ...{
       productId,
       productName,
@@ -51,11 +109,14 @@ export function copyLine(saved: SavedLine, names: WireNames, isVoid: boolean): L
     count: toNumber(amounts[names.count]),
     price: names.price ? toNumber(amounts[names.price]) : 0,
     remark: saved.remark ?? '',
-    batch: isVoid && expiryId ? { expiryId, expiryNo: expiryNo ?? '' } : null,
-    serials: isVoid && serialIdString ? serialIdString.split(',') : null,
     // The cart leaves the price as it was agreed on.
     lastPriceAsked: true,
   })
+  if (isVoid && tracking) {
+    if (expiryId && tracking.batch === 'chosen') line.batch = { expiryId, expiryNo: expiryNo ?? '' }
+    if (serialIdString && tracking.serials(line) === 'stocked') line.serials = serialIdString.split(',')
+  }
+  return line
 }
 
 /** Brings a line up to date with its goods: stock in the document's warehouse, list prices, and the unit. */

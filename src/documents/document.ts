@@ -30,8 +30,12 @@ export interface OpenDocument extends BillDiscount {
   code: string
   lines: Line[]
   partner: AnyPartner | null
+  /** Where goods are looked up; for some kinds no more than that. */
   warehouseId: string
   warehouseName: string
+  /** Where a transfer brings them. */
+  toWarehouseId: string
+  toWarehouseName: string
   /** 0 wholesale, 1 retail: which price new lines begin with. */
   saleType: 0 | 1
   typeId: string
@@ -42,6 +46,8 @@ export interface OpenDocument extends BillDiscount {
   accountId: string
   accountName: string
   otherFee: string | number
+  /** What is used up of a deposit. */
+  depositAmt: string | number
   paid: string | number
   /** The paid amount is the amount due, until another one is typed. */
   paidFollows: boolean
@@ -52,8 +58,8 @@ export interface OpenDocument extends BillDiscount {
   isInvoice: boolean
   delivery: Delivery
   remark: string
-  /** The saved document that this one was copied from: its prices count as agreed on. */
-  copiedId?: string
+  /** Fields that travel as they are, such as the pre-order that this bill is turned from. */
+  sends: Record<string, unknown>
   /** Why the customer may not be sold to now. */
   lock: Lock | null
 }
@@ -66,6 +72,8 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     partner: null,
     warehouseId: '',
     warehouseName: '',
+    toWarehouseId: '',
+    toWarehouseName: '',
     saleType: kind.saleType ?? 0,
     typeId: '',
     typeName: '',
@@ -76,14 +84,16 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     discountRate: 100,
     discountAmt: 0,
     otherFee: '',
+    depositAmt: '',
     paid: '',
-    paidFollows: kind.settlement !== undefined && isOn(kind.settlement.follows),
+    paidFollows: !!kind.settlement?.follows && isOn(kind.settlement.follows),
     busiUserId: '',
     busiUserName: '',
     pickedDate: null,
     isInvoice: false,
     delivery: { isOn: false, customId: '', recName: '', recPhone: '', recAddress: '', sendDate: '' },
     remark: '',
+    sends: {},
     lock: null,
   })
 }
@@ -100,12 +110,14 @@ export const businessDate = (doc: OpenDocument) => doc.pickedDate ?? now()
 export function figures(doc: OpenDocument) {
   const { amt: goodsAmt, count } = totals(doc.lines, doc.taxOn)
   const discount = billDiscount(goodsAmt, doc)
-  return { goodsAmt, count, ...discount, ...settlement({ goodsAmt, ...discount, otherFee: doc.otherFee }) }
+  const { otherFee, depositAmt } = doc
+  return { goodsAmt, count, ...discount, ...settlement({ goodsAmt, ...discount, otherFee, depositAmt }) }
 }
 
 /**
  * The document that a picker, cart or scan page works on: the nearest one below it on the stack that is written with
- * this kind of page. A page may hold several, such as the two halves of an exchange.
+ * this kind of page. A page may hold several, such as the two halves of an exchange. From here on the document's own
+ * `kind` counts: a retail sale or an exchange is picked on the pages of the sale.
  */
 export function documentBelow(kind: DocumentKind): OpenDocument {
   const page = thisPage()
@@ -119,9 +131,9 @@ export function documentBelow(kind: DocumentKind): OpenDocument {
   return newDocument(kind)
 }
 
-/** Back to the page of this very document, closing every picker, cart and scan page above it. */
+/** Back to the topmost page that holds this very document, closing every picker, cart and scan page above it. */
 export function backToDocument(doc: OpenDocument): void {
   const stack = getCurrentPages()
-  const at = stack.findIndex(({ state }) => Object.values(state.documents ?? {}).includes(doc))
+  const at = stack.findLastIndex(({ state }) => Object.values(state.documents ?? {}).includes(doc))
   navigateBack(at < 0 ? 1 : stack.length - 1 - at)
 }

@@ -2,20 +2,26 @@ import type { Action } from '@/common/page/action'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
 import type { BusinessType } from '@/common/trade/businessType'
 import type { FormField } from '@/common/trade/saleFields'
+import type { Numeric } from '@/common/values/numbers'
 import type { PickerKind } from '@/components/pickers/kind'
 import type { PartnerChoice } from '@/components/pickers/partners'
+import type { Warehouse } from '@/components/pickers/warehouses'
 import type { CartTraits } from './cart/traits'
 import type { OpenDocument } from './document'
-import type { Prices } from './line'
+import type { Line, Prices } from './line'
 import type { ScanTraits } from './scan/traits'
 
-/** Whether the document may be saved so far; a check that says no has told the user why. */
-export type Check = (doc: OpenDocument) => boolean | Promise<boolean>
+/**
+ * Whether the document may be saved so far; a check that says no has told the user why. Documents with two sides bring
+ * the `other` one along.
+ */
+export type Check = (doc: OpenDocument, other?: OpenDocument) => boolean | Promise<boolean>
 
-/** What the buttons under a form work with. `save` sends, beside the document, what the pressed button alone says. */
+/** What the buttons under a form work with. */
 export interface Entry {
   doc: OpenDocument
-  save: (says?: object) => Promise<void>
+  /** Sends, beside the document, what the pressed button alone says; `then` is done before the page is left. */
+  save: (says?: object, then?: (id: string) => unknown) => Promise<void>
 }
 
 /**
@@ -29,10 +35,64 @@ export interface WireNames {
   goodsAmt?: string
   due?: string
   paid?: string
+  /** The deposit that a bill uses up. */
+  deposit?: string
   lines: string
+  /** The list of batches beside the lines; where two sides are saved together, each has its own. */
+  batches?: string
   count: string
   price?: string
   amt?: string
+}
+
+/** A warehouse that the document names. Goods are looked up in the first one; a transfer brings them `to` the other. */
+export interface WarehouseField {
+  caption: string
+  /** What it is called in what is sent. */
+  field: string
+  to?: true
+  /** Which warehouses are offered, and what the document begins with, if not as in most documents. */
+  picker?: PickerKind<Warehouse>
+  /** It can be changed while there are lines, too. */
+  staysOpen?: true
+}
+
+/** How a document deals with batches and serial numbers; see `leaving` and `arriving`. */
+export interface Tracking {
+  /** Batches are chosen out of those in stock, or written down. */
+  batch: 'chosen' | 'entered'
+  /** Serial numbers are chosen out of those in stock or of those sold, or written down. */
+  serials: (line: Line) => 'stocked' | 'sold' | 'entered'
+  /** How many numbers a line needs where that is not its count; its count then does not follow them either. */
+  pieces?: (line: Line) => number
+  /** What a line sends of them, where they do not travel as in most documents. */
+  sends?: (line: Line) => object
+}
+
+/** The money of a bill. What has no caption is not asked for: a transfer has only a fee and its account. */
+export interface SettlementTraits {
+  /** What is due and what is paid: "应收", "实收". */
+  due?: string
+  paid?: string
+  paidHint?: string
+  /** A discount on the whole bill: rate and amount have a row each, or either one stands in the same row. */
+  discount?: 'both' | 'either'
+  fee?: true
+  invoice?: true
+  /** The setting under which the paid amount follows the amount due. */
+  follows?: 'SalePaid' | 'BuyPay'
+  /** How the sums come about. */
+  explained: string[]
+  /** What is owed in the end; `arrears` is what this bill leaves open. Fields that the company hides are left out. */
+  owed?: (doc: OpenDocument, arrears: number) => Owed[]
+}
+
+export interface Owed {
+  caption: string
+  amount: Numeric
+  /** In the colour of debts. */
+  isOpen?: boolean
+  field?: FormField
 }
 
 /**
@@ -40,13 +100,16 @@ export interface WireNames {
  * name, the kind does not have.
  */
 export interface DocumentKind {
+  /** Documents that share their pickers, carts and scan pages have the same key. */
   key: string
   busiType: BusinessType
   title: string
   /** Titles of the pages on which its goods are picked. */
   titles: { goods: string; matrix: string; cart: string }
-  /** Goods leave stock: batches and serial numbers are chosen, and the stock is guarded. Or they come in. */
-  way: 'out' | 'in'
+  /** No line may take more than there is, unless the company sells beyond its stock. */
+  guardsStock?: true
+  tracking?: Tracking
+  /** Without a name for the price, no page shows what the goods cost. */
   names: WireNames
   partner?: PartnerChoice
   /** The company's default partner is there from the start. */
@@ -55,25 +118,15 @@ export interface DocumentKind {
   credit?: 'full' | 'noLock'
   /** The company's own types for such documents, out of which one is chosen. */
   types?: PickerKind<{ typeId: string; typeName: string }>
-  /** Caption of the warehouse that the goods leave or enter. */
-  warehouse: string
-  /** It can be changed while there are lines, too. */
-  warehouseStaysOpen?: boolean
-  /** Which of its prices a new line begins with. */
-  startPrice: (doc: OpenDocument) => keyof Prices
+  warehouses: WarehouseField[]
+  /** What else must be right before goods are picked. */
+  mayPick?: Check
+  /** Which of its prices a new line begins with; without one, lines have no value at all. */
+  startPrice?: (doc: OpenDocument) => keyof Prices
   /** It is sold at wholesale (0) or retail prices (1); this is how it begins. */
   saleType?: 0 | 1
   tax?: 'SaleTax' | 'BuyTax'
-  settlement?: {
-    /** Captions of what is due and what is paid: "应收", "实收". */
-    due: string
-    paid: string
-    /** A discount on the whole bill: rate and amount have a row each, or either one stands in the same row. */
-    discount?: 'both' | 'either'
-    fee?: boolean
-    /** The setting under which the paid amount follows the amount due. */
-    follows: 'SalePaid' | 'BuyPay'
-  }
+  settlement?: SettlementTraits
   /** The goods can be sent to an address of the customer's. */
   delivers?: boolean
   /** Caption of the goods total where nothing is settled: "入库总额". */
@@ -84,26 +137,32 @@ export interface DocumentKind {
   without?: FormField[]
   /** The buttons under the form, the main one last: `{ text: '保存并出库', run: ({ save }) => save({ outStatus: 1 }) }`. */
   saves: Action<Entry>[]
-  /** What its lines are saved with beside goods and amounts: that they are gifts, and what a line discount takes off. */
-  lineNotes?: ('giftFlag' | 'discountAmt')[]
+  /** What it alone is saved with, and each of its lines. */
+  sends?: (doc: OpenDocument) => object
+  lineSends?: (line: Line) => object
   /** What the two ways to pick goods are called once there are some, if otherwise. */
   pickMore?: [scan: string, goods: string]
   /** The cart looks for the customer's last prices when it is opened from the form, too, not only from the pickers. */
   lastPricesFromForm?: boolean
-  /** The goods list: whether it knows what customers often buy, what the way to the cart says of it, and the way back. */
-  goods?: { favourites?: true; cart?: 'prices'; back?: string }
+  /** The goods list: whether it knows what customers often buy, the way to the cart and the way back. */
+  goods: { favourites?: true; toCart?: CartButton; back?: string }
   cart: CartTraits
   scan: ScanTraits
   checks: Check[]
   save: string
+  /** Where saving leads, if not to the result page or the list: an edited document goes back to the saved one. */
+  leaves?: (id: string) => unknown
   /** Pages of the kind, by what they do. */
   routes: {
     goods: string
-    matrix: string
+    /** Specifications are counted on a page of their own, or else in a sheet over the goods list. */
+    matrix?: string
     cart: string
     scan: string
     scannedLine: string
     scannedMatrix: string
+    /** The form, where a cart comes first: goods turned from a pre-order are chosen before the rest is written. */
+    form?: string
     list: string
     /** Shown after saving where the company wants it. */
     result?: string
@@ -111,3 +170,6 @@ export interface DocumentKind {
   /** The lists that show it or what it changes, such as the customer's balance; they load again when it was saved. */
   flags: RefreshFlag[]
 }
+
+/** What can be done in the cart, as its button in the pickers says: prices alone, or batches and serial numbers too. */
+export type CartButton = 'prices' | 'tracking'

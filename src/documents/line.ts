@@ -48,6 +48,8 @@ export interface Line extends Prices {
   /** What can be had, in this line's unit; null where nobody knows. */
   avalidCount: Numeric
   count: Numeric
+  /** No more than this can be taken, such as what is left of a pre-order. */
+  most?: number
   price: Numeric
   /** Which price the unit price was taken from; null once it was typed. */
   priceFrom: keyof Prices | PriceName | null
@@ -60,6 +62,8 @@ export interface Line extends Prices {
   /** Only where the company gives discounts by line. */
   discount: LineDiscount | null
   giftFlag: 0 | 1
+  /** The combo that it is a part of, and the tier that gives it. */
+  combo: { comboId: string; name: string; giftId: string | null } | null
   isExpiry: number
   isSerial: number
   validDayNum?: Numeric
@@ -71,6 +75,8 @@ export interface Line extends Prices {
   locationId: string | null
   locationCode: string | null
   remark: string
+  /** Fields that travel as they are, such as the line of the pre-order that it is turned from. */
+  sends?: object
 }
 
 type Given = Pick<Line, 'productId' | 'productName' | 'skuId' | 'unitId' | 'unitName'> &
@@ -95,6 +101,7 @@ export const newLine = (given: Given): Line => ({
   taxRate: 0,
   discount: null,
   giftFlag: 0,
+  combo: null,
   isExpiry: 0,
   isSerial: 0,
   batch: null,
@@ -106,9 +113,12 @@ export const newLine = (given: Given): Line => ({
   id: UUID(),
 })
 
+/** Counted, priced and scanned by itself: neither a gift nor part of a combo. */
+export const isOrdinary = ({ giftFlag, combo }: Pick<Line, 'giftFlag' | 'combo'>) => !giftFlag && !combo
+
 /**
  * The line that steppers and repeated scans count up: the ordinary one of that SKU and unit. Gifts and other copies
  * keep their own count.
  */
 export const ordinaryLine = (lines: Line[], { skuId, unitId }: Pick<Line, 'skuId' | 'unitId'>) =>
-  lines.find(line => line.skuId === skuId && line.unitId === unitId && !line.giftFlag)
+  lines.find(line => line.skuId === skuId && line.unitId === unitId && isOrdinary(line))

@@ -3,6 +3,7 @@ import type { AnyPartner } from '@/common/trade/partners'
 import { decimal, round, toNumber, type Numeric } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from './document'
+import type { DocumentKind } from './kind'
 import type { Line, Prices } from './line'
 
 /** The prices that a line of a sale can take over, as users call them. */
@@ -16,10 +17,16 @@ export const priceNames = {
 }
 export type PriceName = keyof typeof priceNames
 
+/**
+ * The form of a document without prices still tells what its goods are worth, to those who may see purchase prices.
+ */
+export const showsWorth = ({ names, startPrice }: DocumentKind) =>
+  !!names.price || (!!startPrice && getBranchInfo().pricePerm.buyPermission)
+
 /** Goods with what they cost on a new line of the document. */
 export function startPrice(prices: Prices, doc: OpenDocument) {
-  const priceFrom = doc.kind.startPrice(doc)
-  return { ...prices, price: toNumber(prices[priceFrom]), priceFrom }
+  const priceFrom = doc.kind.startPrice?.(doc) ?? null
+  return { ...prices, price: priceFrom ? toNumber(prices[priceFrom]) : 0, priceFrom }
 }
 
 const memberPrice = (price: Numeric, percent: Numeric) =>

@@ -8,24 +8,35 @@ import { reLaunch, redirectTo } from '@/shell/pages'
 import { saveBody } from './body'
 import type { OpenDocument } from './document'
 
+interface Pressed {
+  /** What the pressed button alone says. */
+  says?: object
+  /** Done with the saved document before the page is left. */
+  then?: (id: string) => unknown
+  /** The other side of a document that has two. */
+  other?: OpenDocument
+}
+
 /**
  * Saves an open document: the kind's checks, the pictures, then the document itself, once. Whatever says no leaves the
  * page as it was.
  */
 export async function saveDocument(
   doc: OpenDocument,
-  button: object,
+  { says = {}, then, other }: Pressed,
   upload: () => Promise<Annex[]>,
 ): Promise<void> {
   const { kind } = doc
-  for (const check of kind.checks) if (!(await check(doc))) return
+  for (const check of kind.checks) if (!(await check(doc, other))) return
   showLoading('正在保存！')
   try {
     if (!(await hasNumber(doc))) return
-    const reply = await post<string>(kind.save, saveBody(doc, button, await upload()))
+    const reply = await post<string>(kind.save, saveBody(doc, says, await upload(), other))
     if (!reply.invStaus) return toast(reply.invMessage || '保存失败')
     markChanged(...kind.flags)
+    await then?.(reply.returnData)
     const { result, list } = kind.routes
+    if (kind.leaves) return void (await kind.leaves(reply.returnData))
     if (result && isOn('ShowResults')) return await reLaunch(result, { [kind.names.id]: reply.returnData })
     toast('保存成功')
     await redirectTo(list)

@@ -1,12 +1,19 @@
 import { toNumber } from '@/common/values/numbers'
+import type { Tracking } from './kind'
 import type { Line } from './line'
+
+/** Goods leave stock: their batches and serial numbers are chosen out of what lies there. */
+export const leaving: Tracking = { batch: 'chosen', serials: () => 'stocked' }
+/** New goods bring batches and serial numbers along, which are written down. */
+export const arriving: Tracking = { batch: 'entered', serials: () => 'entered' }
 
 type Gap = 'serial' | 'batch' | null
 
+const countOf = ({ count }: Line) => toNumber(count)
+
 /** What the user is asked about before saving: serial numbers that do not match the count, then missing batches. */
-export function trackingGap(lines: Line[]): Gap {
-  if (lines.some(line => line.isSerial === 1 && line.serials?.length !== toNumber(line.count)))
-    return 'serial'
+export function trackingGap(lines: Line[], pieces = countOf): Gap {
+  if (lines.some(line => line.isSerial === 1 && line.serials?.length !== pieces(line))) return 'serial'
   return lines.some(line => line.isExpiry === 1 && !hasBatch(line)) ? 'batch' : null
 }
 
@@ -16,8 +23,8 @@ export const hasBatch = ({ batch }: Pick<Line, 'batch'>) =>
   (!!batch.expiryId || (!!batch.expiryNo && !!batch.productDate && toNumber(batch.validDayNum) > 0))
 
 /** On leaving the cart numbers must match where there are any; lines nobody was asked about come second. */
-export function serialProblem(lines: Line[]): 'mismatch' | 'missing' | null {
+export function serialProblem(lines: Line[], pieces = countOf): 'mismatch' | 'missing' | null {
   const tracked = lines.filter(line => line.isSerial === 1)
-  if (tracked.some(line => line.serials && line.serials.length !== toNumber(line.count))) return 'mismatch'
+  if (tracked.some(line => line.serials && line.serials.length !== pieces(line))) return 'mismatch'
   return tracked.some(line => !line.serials) ? 'missing' : null
 }

@@ -44,6 +44,8 @@ export interface PartnerKind {
   name: 'customName' | 'supplierName'
   balance: string
   url: string
+  /** One of them, with what he owes now. */
+  detail: { url: string; failed: string }
   classes: 'CustomClass' | 'SupplierClass'
 }
 
@@ -53,6 +55,7 @@ export const customKind: PartnerKind = {
   name: 'customName',
   balance: '当前应收',
   url: $appUrl.URL_CustomQuery,
+  detail: { url: $appUrl.URL_CustomDetail, failed: '查询默认客户失败！' },
   classes: 'CustomClass',
 }
 
@@ -62,5 +65,6 @@ export const supplierKind: PartnerKind = {
   name: 'supplierName',
   balance: '当前应付',
   url: $appUrl.URL_SupplierQuery,
+  detail: { url: $appUrl.URL_SupplierDetail, failed: '获取供应商详情失败！' },
   classes: 'SupplierClass',
 }

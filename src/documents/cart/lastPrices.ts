@@ -4,7 +4,7 @@ import { isOn } from '@/common/session/settings'
 import { toNumber } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
-import type { Line } from '../line'
+import { isOrdinary, type Line } from '../line'
 import { takePrice } from '../prices'
 
 interface LastPrice {
@@ -38,7 +38,7 @@ export const hasLastPrice = (line: Line) => line.lastPriceAsked && toNumber(line
  */
 export async function applyLastPrices(doc: OpenDocument): Promise<void> {
   const asked = doc.lines
-    .filter(line => !line.giftFlag && !line.lastPriceAsked)
+    .filter(line => isOrdinary(line) && !line.lastPriceAsked)
     .map(line => ({ line, price: line.price }))
   if (
     !asked.length ||

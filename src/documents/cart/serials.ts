@@ -11,10 +11,11 @@ interface Returned {
 }
 
 /**
- * The serial numbers of a line, chosen or written down on a page of their own. A line has as many pieces as numbers.
+ * The serial numbers of a line, chosen or written down on a page of their own. A line has as many pieces as numbers,
+ * unless its kind counts otherwise.
  */
 export function useSerials(doc: OpenDocument, state: Returned) {
-  const isChosen = doc.kind.way === 'out'
+  const { tracking } = doc.kind
   let asked: Line | null = null
 
   onShow(() => {
@@ -25,24 +26,24 @@ export function useSerials(doc: OpenDocument, state: Returned) {
     if (!line) return
     // Whoever only looked at the numbers chosen before gets the count right, too.
     if (numbers) line.serials = numbers
-    if (line.serials && (numbers || isChosen)) line.count = line.serials.length
+    if (tracking!.pieces || !line.serials) return
+    if (numbers || tracking!.serials(line) !== 'entered') line.count = line.serials.length
   })
 
   return (line: Line) => {
     asked = line
     const { skuId, serials, productName, specification, relativePath, productCode } = line
-    void (isChosen
-      ? navigateTo('/pages/other/sn/SelectSn', {
-          data: { skuId, warehouseId: doc.warehouseId, serialIdArray: serials ?? undefined },
-        })
-      : navigateTo('/pages/other/sn/SetSn', {
-          data: {
-            productName,
-            specification,
-            relativePath,
-            productCode,
-            serialNoArray: serials ?? undefined,
-          },
-        }))
+    const source = tracking!.serials(line)
+    if (source === 'entered') {
+      const goods = { productName, specification, relativePath, productCode }
+      return void navigateTo('/pages/other/sn/SetSn', {
+        data: { ...goods, serialNoArray: serials ?? undefined },
+      })
+    }
+    // What was sold comes back to any warehouse.
+    const offered = source === 'sold' ? { status: 3 } : { warehouseId: doc.warehouseId }
+    void navigateTo('/pages/other/sn/SelectSn', {
+      data: { skuId, ...offered, serialIdArray: serials ?? undefined },
+    })
   }
 }

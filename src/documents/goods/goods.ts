@@ -69,11 +69,16 @@ export const lineOfRow = (row: GoodsRow, unit: GoodsUnit, { lines }: OpenDocumen
 
 /** Counts one unit of a product in the document: the first piece makes its line, 0 takes it out. */
 export function countUnit(row: GoodsRow, unit: GoodsUnit, doc: OpenDocument, count: number): void {
-  const line = lineOfRow(row, unit, doc)
+  countSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc, count)
+  if (doc.kind.guardsStock) shareStock(row, doc)
+}
+
+/** Counts one SKU in one of its units on its ordinary line. */
+export function countSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument, count: number): void {
+  const line = ordinaryLine(doc.lines, { skuId: sku.skuId, unitId: unit.unitId })
   if (!count) doc.lines = doc.lines.filter(other => other !== line)
   else if (line) line.count = count
-  else doc.lines.push({ ...lineOfSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc), count })
-  if (doc.kind.way === 'out') shareStock(row, doc)
+  else doc.lines.push({ ...lineOfSku(sku, unit, doc), count })
 }
 
 /**

@@ -4,13 +4,13 @@ import { decimal } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
 import { lineOfSku, type SkuRow } from '../goods/goods'
-import { ordinaryLine, type Line } from '../line'
+import { isOrdinary, ordinaryLine, type Line } from '../line'
 
 const unknown = { refusal: '没有此商品' }
 
 /** Another piece of goods that the document has already, told by the code of its SKU or unit. */
 const lineOfCode = ({ lines }: OpenDocument, code: string) =>
-  lines.find(line => !line.giftFlag && (line.skuCode === code || line.barCode === code))
+  lines.find(line => isOrdinary(line) && (line.skuCode === code || line.barCode === code))
 
 function countUp(line: Line): Line {
   line.count = decimal(line.count).plus(1).toNumber()

@@ -1,4 +1,5 @@
 import type { LineFields } from '../cart/traits'
+import type { CartButton } from '../kind'
 
 /** What sets the scan pages of one kind apart. */
 export interface ScanTraits {
@@ -6,8 +7,8 @@ export interface ScanTraits {
   qr?: boolean
   /** On that page only SKUs with ticked values are listed, so that goods with many of them stay short. */
   ticksValues?: boolean
-  /** The cart is one tap away; what is done there stands on its button. */
-  cart?: 'prices' | 'tracking'
+  /** The way to the cart, as in the goods list. */
+  toCart?: CartButton
   /** The page on which one line is corrected. */
   line: { title: string; fields: LineFields }
 }

@@ -6,11 +6,8 @@ import {
   stockSuffices,
   trackingIsMeant,
 } from '@/documents/checks'
-import { copyLine } from '@/documents/copy'
-import { newDocument, type OpenDocument } from '@/documents/document'
+import { documentFrom } from '@/documents/copy'
 import type { DocumentKind } from '@/documents/kind'
-import { dateText } from '@/common/values/dates'
-import { fixed, toNumber } from '@/common/values/numbers'
 import { sale } from '.'
 import type { SavedSale } from './detail'
 
@@ -19,36 +16,14 @@ export const saleCopy: DocumentKind = {
   ...sale,
   presetsPartner: false,
   credit: undefined,
-  warehouseStaysOpen: true,
-  lineNotes: ['giftFlag'],
+  warehouses: sale.warehouses.map(warehouse => ({ ...warehouse, staysOpen: true })),
+  lineSends: ({ giftFlag }) => ({ giftFlag }),
   checks: [hasLines, stockSuffices, hasAccount, hasPaid, countsAreSet, trackingIsMeant],
 }
 
-export function copySale(saved: SavedSale): OpenDocument {
-  const doc = newDocument(saleCopy)
-  doc.lines = saved.sysSaleDetailList.map(line => copyLine(line, sale.names, saved.isWriteBack === 1))
-  // A sale that was taxed stays so, even if the company has stopped taxing new ones.
-  if (!doc.taxOn && doc.lines.some(line => toNumber(line.taxRate))) {
-    doc.taxOn = true
-    doc.defaultTaxRate = 0
-  }
-  Object.assign(doc, {
-    copiedId: saved.saleId,
-    saleType: saved.saleType === 1 ? 1 : 0,
-    discountRate: toNumber(saved.discountRate),
-    discountAmt: toNumber(saved.discountAmt),
-    otherFee: toNumber(saved.otherFee) || '',
-    paid: fixed(saved.receiveAmt),
-    remark: saved.remark ?? '',
-  })
-  if (saved.sendName !== null)
-    doc.delivery = {
-      isOn: true,
-      customId: saved.customId,
-      recName: saved.sendName,
-      recPhone: saved.sendLinkPhone ?? '',
-      recAddress: saved.sendAddress ?? '',
-      sendDate: dateText(saved.sendDate, 'yyyy-MM-dd'),
-    }
+/** Its prices count as agreed on, also for a user who may not change prices. */
+export function copySale(saved: SavedSale) {
+  const doc = documentFrom(saleCopy, saved, { copiedId: saved.saleId })
+  doc.saleType = saved.saleType === 1 ? 1 : 0
   return doc
 }

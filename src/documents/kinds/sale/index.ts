@@ -1,6 +1,7 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { shownSaleFields } from '@/common/trade/saleFields'
+import { decimal, round, sum } from '@/common/values/numbers'
 import {
   countsAreSet,
   creditAllows,
@@ -13,8 +14,18 @@ import {
 } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { byCustom } from '@/components/pickers/partners'
+import { leaving } from '@/documents/tracking'
 import { cart } from './cart'
 import { scan } from './scan'
+
+/** How the sums of a sale come about. */
+export const explained = [
+  '商品总额 = 商品总计金额 - 优惠',
+  '应收 = 商品总额 + 其他费用',
+  '实收：本单实际收取的金额',
+  '本单欠款 = 应收 - 实收',
+  '累计欠款 = 客户总计欠款 + 本单欠款',
+]
 
 /** Goods leave a warehouse for a customer, by list or by scanning, at wholesale or retail prices. */
 export const sale: DocumentKind = {
@@ -22,7 +33,8 @@ export const sale: DocumentKind = {
   busiType: $businessType.Sale,
   title: '销售单',
   titles: { goods: '选择销售商品', matrix: '选择销售规格', cart: '已选销售商品' },
-  way: 'out',
+  guardsStock: true,
+  tracking: leaving,
   names: {
     id: 'saleId',
     code: 'saleCode',
@@ -38,19 +50,36 @@ export const sale: DocumentKind = {
   partner: byCustom,
   presetsPartner: true,
   credit: 'full',
-  warehouse: '出库仓库',
+  warehouses: [{ caption: '出库仓库', field: 'warehouseId' }],
   saleType: 0,
   startPrice: ({ saleType }) => (saleType === 0 ? 'pfPrice' : 'salePrice'),
   tax: 'SaleTax',
-  settlement: { due: '应收', paid: '实收', discount: 'both', fee: true, follows: 'SalePaid' },
+  settlement: {
+    due: '应收',
+    paid: '实收',
+    paidHint: '填写实际收的金额',
+    discount: 'both',
+    fee: true,
+    invoice: true,
+    follows: 'SalePaid',
+    explained,
+    owed: ({ partner }, arrears) => [
+      { caption: '本单欠款', amount: arrears, isOpen: arrears > 0, field: 'orderAmt' },
+      { caption: '累计欠款', amount: sum([partner?.totalAmt, arrears]), field: 'grandTotalAmt' },
+    ],
+  },
   delivers: true,
   shownFields: shownSaleFields,
   saves: [
     { text: '保存', run: ({ save }) => save({ outStatus: 0 }) },
     { text: '保存并出库', run: ({ save }) => save({ outStatus: 1 }) },
   ],
-  goods: { favourites: true },
-  lineNotes: ['giftFlag', 'discountAmt'],
+  lineSends: ({ giftFlag, discount, price }) => ({
+    giftFlag,
+    // What the line's own discount takes off each unit.
+    discountAmt: discount && round(decimal(discount.base).minus(decimal(price))),
+  }),
+  goods: { favourites: true, toCart: 'tracking' },
   cart,
   scan,
   checks: [

@@ -7,7 +7,7 @@ import {
   trackingIsMeant,
 } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
-import { sale } from '.'
+import { explained, sale } from '.'
 
 /** A sale across the counter: retail prices, a short form, and the goods leave with the customer. */
 export const retail: DocumentKind = {
@@ -15,14 +15,21 @@ export const retail: DocumentKind = {
   title: '零售开单',
   credit: 'noLock',
   saleType: 1,
-  settlement: { due: '应收', paid: '实收', discount: 'either', follows: 'SalePaid' },
+  settlement: {
+    due: '应收',
+    paid: '实收',
+    paidHint: '填写实际收的金额',
+    discount: 'either',
+    follows: 'SalePaid',
+    explained,
+  },
   delivers: false,
   shownFields: undefined,
-  without: ['saleType', 'discounted', 'orderAmt', 'grandTotalAmt', 'saleDate', 'isInvoice', 'annexList'],
+  without: ['saleType', 'discounted', 'saleDate', 'annexList'],
   pickMore: ['继续扫码', '继续选择'],
   lastPricesFromForm: true,
   saves: [{ text: '保存', run: ({ save }) => save({ outStatus: 1 }) }],
-  lineNotes: [],
+  lineSends: ({ giftFlag }) => ({ giftFlag }),
   checks: [creditAllows, hasLines, stockSuffices, hasAccount, hasPaid, trackingIsMeant],
   routes: { ...sale.routes, result: '/pages/saleModule/sale/RetailAfter' },
 }

@@ -2,7 +2,7 @@ import type { ScanTraits } from '@/documents/scan/traits'
 
 export const scan: ScanTraits = {
   qr: true,
-  cart: 'tracking',
+  toCart: 'tracking',
   line: {
     title: '编辑销售商品',
     fields: {

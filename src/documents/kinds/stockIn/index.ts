@@ -3,6 +3,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { countsAreSet, hasLines, hasType, trackingIsMeant } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
+import { arriving } from '@/documents/tracking'
 import { cart } from './cart'
 
 /** Goods come in without a purchase: samples, gifts, finds. They have a cost, and bring batches and serial numbers along. */
@@ -11,7 +12,7 @@ export const stockIn: DocumentKind = {
   busiType: $businessType.InStorage,
   title: '其他入库',
   titles: { goods: '选择入库商品', matrix: '选择入库规格', cart: '已选入库商品' },
-  way: 'in',
+  tracking: arriving,
   names: {
     id: 'instorageId',
     code: 'instorageCode',
@@ -23,11 +24,11 @@ export const stockIn: DocumentKind = {
     amt: 'inAmt',
   },
   types: kvoInType,
-  warehouse: '入库仓库',
+  warehouses: [{ caption: '入库仓库', field: 'warehouseId' }],
   startPrice: () => 'buyPrice',
   total: '入库总额',
   saves: [{ text: '保存', run: ({ save }) => save() }],
-  goods: { cart: 'prices', back: '选好了' },
+  goods: { toCart: 'prices', back: '选好了' },
   cart,
   scan: {
     ticksValues: true,

@@ -1,0 +1,49 @@
+import { ref } from 'vue'
+import { press, type Action } from '@/common/page/action'
+import { useNewPictures } from '@/common/page/pictures'
+import type { Annex } from '@/common/request/upload'
+import { modal } from '@/shell/feedback'
+import { getCurrentPages, onBackPress, redirectTo, switchTab, usePage } from '@/shell/pages'
+import type { OpenDocument } from '../document'
+import { saveDocument } from '../save'
+
+/**
+ * A page on which a document is written: pickers and carts above it find the document by the key of its kind, leaving
+ * with goods is asked about, and it is saved once with its pictures. Of a document with two sides the page holds both.
+ */
+export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Annex[] | null) {
+  const { kind } = doc
+  const { page, state } = usePage({
+    documents: { ...(other && { [other.kind.key]: other }), [kind.key]: doc },
+  })
+  const hasLines = () => doc.lines.length > 0 || !!other?.lines.length
+
+  /** Leaving with lines is asked about; then the user is back at the tab from which he came. */
+  onBackPress(async () => {
+    const isOnlyPage = getCurrentPages()[0] === page
+    if (!hasLines() && !isOnlyPage) return false
+    const leaves =
+      !hasLines() ||
+      (await modal({ title: '提示', content: '当前单据未保存，继续退出？', confirmText: '继续退出' }))
+    if (leaves) void (isOnlyPage ? redirectTo(kind.routes.list) : switchTab(getCurrentPages()[0]!.route))
+    return true
+  })
+
+  const pictures = useNewPictures()
+  if (annexes) pictures.begin(annexes)
+  const saving = ref(false)
+
+  async function save(says?: object, then?: (id: string) => unknown) {
+    if (saving.value) return
+    saving.value = true
+    await saveDocument(doc, { says, then, other }, pictures.upload).finally(() => (saving.value = false))
+  }
+
+  return {
+    state,
+    hasLines,
+    pictures,
+    saving,
+    press: (action: Action<{ doc: OpenDocument; save: typeof save }>) => press(action, { doc, save }),
+  }
+}
