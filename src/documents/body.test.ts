@@ -64,3 +64,32 @@ test('a bill is sent with tax, discount and fee; what a kind does not have is no
   for (const field of ['customId', 'saleType', 'accountId', 'handleAmt', 'undefined'])
     expect(found).not.toContain(field)
 })
+
+test('a transfer names both warehouses and counts its goods; a turned bill names the pre-order and its lines', () => {
+  const { price: _price, amt: _amt, goodsAmt: _sum, due: _due, paid: _paid, ...names } = sale.names
+  const transfer: DocumentKind = {
+    ...sale,
+    names,
+    partner: undefined,
+    saleType: undefined,
+    warehouses: [
+      { caption: '出库仓库', field: 'outWarehouseId' },
+      { caption: '入库仓库', field: 'inWarehouseId', to: true },
+    ],
+    settlement: { fee: true, explained: [] },
+  }
+  const moved = bodyOf(transfer, [{ count: 3, price: 82 }], {
+    warehouseId: 'a',
+    toWarehouseId: 'b',
+    otherFee: '5',
+  })
+  expect(moved).toMatchObject({ outWarehouseId: 'a', inWarehouseId: 'b', otherFee: 5 })
+  expect(moved.sysSaleDetailList).toMatchObject([{ saleCount: 3 }])
+  expect(JSON.stringify(moved)).not.toMatch(/82|undefined|warehouseId"|discountRate/)
+
+  const line = { count: 2, price: 10, sends: { offerDetailId: 7 } }
+  const names2 = { ...sale.names, deposit: 'depositAmt' }
+  const turned = bodyOf({ ...sale, names: names2 }, [line], { sends: { offerId: 'o' }, depositAmt: '5' })
+  expect(turned).toMatchObject({ offerId: 'o', depositAmt: 5, handleAmt: 15 })
+  expect(turned.sysSaleDetailList).toMatchObject([{ offerDetailId: 7 }])
+})

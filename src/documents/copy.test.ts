@@ -3,10 +3,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
-import { refreshLines, type SavedLine } from './copy'
+import { documentFrom, refreshLines, type SavedLine } from './copy'
 import type { GoodsUnit, SkuRow } from './goods/goods'
 import { copySale } from './kinds/sale/copy'
 import type { SavedSale } from './kinds/sale/detail'
+import { stockIn } from './kinds/stockIn'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), showLoading: vi.fn(), hideLoading: vi.fn() }))
@@ -85,4 +86,14 @@ test('without the catalogue the lines stand as they were saved', async () => {
   await refreshLines(doc, '')
   expect(toast).toHaveBeenCalledWith('获取商品列表失败！')
   expect(doc.lines).toMatchObject([{ unitId: 'box', count: 2, price: 80 }])
+})
+
+test('a purchase out of a void one has new goods, whose batches and serial numbers are still to be written down', () => {
+  const doc = documentFrom(
+    { ...stockIn, names: { ...stockIn.names, lines: 'lines', count: 'saleCount', price: 'salePrice' } },
+    { isWriteBack: 1, remark: '补货', lines: [saved()] } as never,
+    { copiedId: 'b1' },
+  )
+  expect(doc).toMatchObject({ remark: '补货', sends: { copiedId: 'b1' } })
+  expect(doc.lines).toMatchObject([{ count: 2, price: 80, batch: null, serials: null }])
 })

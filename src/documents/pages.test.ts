@@ -1,0 +1,75 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from 'vitest'
+import { navigateTo } from '@/shell/pages'
+import { storage } from '@/shell/storage'
+import { all, openPage } from '@/testing'
+import { saveBody } from './body'
+import { newDocument } from './document'
+import { sale } from './kinds/sale'
+import { stockIn } from './kinds/stockIn'
+import type { DocumentKind } from './kind'
+import { testLine } from './testLine'
+
+/** Only the main account sees every price. */
+beforeEach(() => storage.set('isAdmin', 1))
+
+const unit = { unitId: 'u', unitName: '瓶', ratio: 1, isMain: 1, barCode: null, pfPrice: 82, buyPrice: 82 }
+const water = {
+  ...{ productId: 'p', productName: '矿泉水', productCode: 'SP1', skuSwitch: 0, unitId: 'u', unitName: '瓶' },
+  ...{ avalidCount: 9, pfPrice: 82, salePrice: 82, buyPrice: 82 },
+  sysProductUnitList: [unit],
+  sysProductSkuList: [{ skuId: 's', specification: null }],
+}
+const service = {
+  'Product/PageQuery': () => ({ list: [water], total: 1 }),
+  'Product/SpuDetail': () => ({ sysProductSkuList: [{ ...water, skuId: 's', upStatus: 1 }] }),
+  'ProductClass/RootQuery': () => [],
+}
+
+test('what a customer brings back and what he gets for it are picked on the same pages and saved together', async () => {
+  const back: DocumentKind = {
+    ...stockIn,
+    names: { ...sale.names, batches: 'sysExpiryDetailInList' },
+    warehouses: [{ caption: '退回仓库', field: 'inWarehouseId' }],
+    lineSends: () => ({ exchaType: 0 }),
+  }
+  const issued: DocumentKind = {
+    ...sale,
+    warehouses: [{ caption: '出售仓库', field: 'outWarehouseId' }],
+    lineSends: () => ({ exchaType: 1 }),
+  }
+  const documents = { stockIn: newDocument(back), sale: newDocument(issued) }
+  Object.assign(documents.stockIn, { warehouseId: 'returns' })
+  Object.assign(documents.sale, { warehouseId: 'shop' })
+
+  const plus = () => all('.van-stepper__plus')
+  await openPage('/pages/other/otherGo/OtherGoProduct', {}, { below: { documents }, service })
+  await expect.poll(plus).toHaveLength(1)
+  plus()[0]!.click()
+  await navigateTo('/pages/other/sale/SaleProduct')
+  await expect.poll(plus).toHaveLength(2)
+  plus()[1]!.click()
+  await expect.poll(() => documents.sale.lines).toHaveLength(1)
+  expect(saveBody(documents.sale, {}, [], documents.stockIn)).toMatchObject({
+    inWarehouseId: 'returns',
+    outWarehouseId: 'shop',
+    sysSaleDetailList: [
+      { exchaType: 0, saleCount: 1 },
+      { exchaType: 1, saleCount: 1 },
+    ],
+    sysExpiryDetailInList: [],
+  })
+})
+
+test('a document without prices shows none on any page on which its goods are picked', async () => {
+  const { price: _price, amt: _amt, ...names } = sale.names
+  const { price: _field, amt: _sum, ...fields } = sale.cart.fields
+  const cart = { ...sale.cart, fields, prices: undefined, notes: () => [], facts: () => [] }
+  const doc = newDocument({ ...sale, names, cart, startPrice: () => 'buyPrice' })
+  doc.lines.push(testLine({ price: 82, count: 3 }))
+  for (const page of ['sale/SaleProduct', 'sale/SaleSpec', 'sale/SaleCart', 'saleBarcode/Scan']) {
+    await openPage(`/pages/other/${page}`, { data: water }, { below: { documents: { sale: doc } }, service })
+    await expect.poll(() => document.body.innerText).toMatch(/库存|矿泉水/)
+    expect(document.body.innerText, page).not.toMatch(/￥|82/)
+  }
+})
