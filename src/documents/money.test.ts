@@ -31,6 +31,20 @@ test('what was typed of the whole-bill discount holds, and the other follows the
   expect(billDiscount(0, amount)).toMatchObject({ discountRate: '100.00' })
 })
 
+test.each([
+  ['five woks less 300, then one alone', 104.8, { typed: 'discountAmt', discountAmt: 300 }, [0, 104.8]],
+  ['a rate above 100', 100, { typed: 'discountRate', discountRate: 186 }, [100, 0]],
+  ['an emptied rate', 100, { typed: 'discountRate', discountRate: '' }, [100, 0]],
+  ['an emptied amount', 100, { typed: 'discountAmt', discountAmt: '' }, [100, 0]],
+] as const)('a discount is never a surcharge: %s', (_, goodsAmt, typed, expected) => {
+  const { discountRate, discountAmt } = billDiscount(goodsAmt, {
+    discountRate: 100,
+    discountAmt: 0,
+    ...typed,
+  })
+  expect([Number(discountRate), Number(discountAmt)]).toEqual(expected)
+})
+
 test('what is due, and a price from an amount', () => {
   expect(settlement({ goodsAmt: 200, discountAmt: '20.00', otherFee: '12.345' })).toEqual({
     discounted: 180,

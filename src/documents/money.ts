@@ -39,19 +39,20 @@ export interface BillDiscount {
   discountAmt: Numeric
 }
 
+const between = (value: Numeric, most: number) => Math.min(Math.max(toNumber(value), 0), most)
+
+/** Nobody pays more for a discount, or gets money back for it; an emptied field gives none. */
 export function billDiscount(goodsAmt: number, { typed, discountRate, discountAmt }: BillDiscount) {
   if (typed === 'discountRate') {
-    return {
-      discountRate,
-      discountAmt: fixed(
-        decimal(goodsAmt)
-          .times(decimal(100).minus(decimal(discountRate)))
-          .div(100),
-      ),
-    }
+    const rate = discountRate === '' ? 100 : between(discountRate, 100)
+    const cut = decimal(goodsAmt)
+      .times(decimal(100).minus(decimal(rate)))
+      .div(100)
+    return { discountRate: rate, discountAmt: fixed(cut) }
   }
-  const paid = decimal(goodsAmt).minus(decimal(discountAmt)).times(100)
-  return { discountRate: goodsAmt ? fixed(paid.div(goodsAmt)) : '100.00', discountAmt }
+  const cut = between(discountAmt, goodsAmt)
+  const paid = decimal(goodsAmt).minus(decimal(cut)).times(100)
+  return { discountRate: goodsAmt ? fixed(paid.div(goodsAmt)) : '100.00', discountAmt: cut }
 }
 
 interface Settlement {
