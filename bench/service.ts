@@ -1,5 +1,6 @@
 import { answer } from '../service/answer.ts'
 import type { Database, Row } from '../service/database.ts'
+import { crowd } from './crowd.ts'
 import { goodsLists } from './goods.ts'
 import { compare, print, type Result } from './table.ts'
 
@@ -185,6 +186,9 @@ export async function service(db: Database, folder: string, token: string): Prom
   print(`保存 ${goods.length} 行的销售单（对照：只写入同样的行）`, [
     { what: '保存', unit: 'ms', ...saving, goal: { most: 25 } },
   ])
+
+  const few = { saleAmt: 30, handleAmt: 30, sysSaleDetailList: sysSaleDetailList.slice(0, 3) }
+  await crowd(folder, { ...sale, ...few })
 }
 
 /** Writes the rows of a sale and nothing else. */

@@ -10,16 +10,34 @@ export interface Call {
   user: User
   /** The data folder, for the few actions that keep files. */
   folder: string
+  /** The address that the call came from. */
+  sender: string
+  /** The hash of the password that the action takes (`withPassword`). */
+  passwordHash: string
 }
 
 type OpenCall = Omit<Call, 'user'>
 
-export type Action =
+/** The password in a body; with the hash of an account it is hashed to be compared, otherwise to be kept. */
+export interface Typed {
+  password: string
+  known?: string | null
+}
+
+export type Action = { typed?: (call: Call) => Typed } & (
   | { open: true; run: (call: OpenCall) => unknown }
   | { open?: false; may: (user: User) => boolean; run: (call: Call) => unknown }
+)
 
-/** Actions by their path below /api/api/, or below /api/ for those of the maker's own area. */
+/**
+ * Actions by their path below /api/api/, or below /api/ for those of the maker's own area. Their names say whether they
+ * write: questions run beside each other and beside whoever writes.
+ */
 export type Actions = Record<string, Action>
+
+const question =
+  /\/(\w*(Quer|List|Detail|Total|Flow|Count|Search|Match)\w*|Check\w+|Distributed|Reconciliation|Geocoder|MainPicture)$/
+export const isQuestion = (path: string) => question.test(path)
 
 /** For everyone, signed in or not. */
 export const open = (run: (call: OpenCall) => unknown): Action => ({ open: true, run })
@@ -34,6 +52,12 @@ export const mainOnly = (run: (call: Call) => unknown): Action => ({ may: user =
 export const allowed = (codes: string | string[], run: (call: Call) => unknown): Action => ({
   may: user => [codes].flat().some(code => user.may(code)),
   run,
+})
+
+/** Hashing a password is slow on purpose, so that is done before the action begins and holds nobody up. */
+export const withPassword = (typed: NonNullable<Action['typed']>, action: Action): Action => ({
+  ...action,
+  typed,
 })
 
 /** A reply without the envelope, which the picture code alone is. */

@@ -1,20 +1,56 @@
-import type { Action } from './action.ts'
+import type { Call } from './action.ts'
+import { isQuestion } from './action.ts'
 import { actions } from './actions.ts'
 import { Body } from './body.ts'
 import type { Database } from './database.ts'
-import { Refusal, refuseIf, sessionGone } from './refusal.ts'
-import { userOf } from './people/session.ts'
+import { hashPassword, hashPasswordAside } from './people/secrets.ts'
+import { sessionOver, userOf } from './people/session.ts'
+import { Refusal, refuseIf, sessionGone, WrongGuess } from './refusal.ts'
+
+type Question = [db: Database, folder: string, path: string, token: string, fields: unknown, sender?: string]
 
 /** Runs one action for whoever holds the token, all or nothing, and answers what the app calls `returnData`. */
-export function answer(db: Database, folder: string, path: string, token: string, fields: unknown): unknown {
-  const action: Action | undefined = Object.hasOwn(actions, path) ? actions[path] : undefined
+export function answer(...question: Question): unknown {
+  const { typed, run } = prepare(...question)
+  return run(typed?.password && hashPassword(typed.password, typed.known))
+}
+
+/** The same for many at once: a password is hashed while others are answered. */
+export async function answerSoon(...question: Question): Promise<unknown> {
+  const { typed, run } = prepare(...question)
+  return run(typed?.password && (await hashPasswordAside(typed.password, typed.known)))
+}
+
+function prepare(...[db, folder, path, token, fields, sender = '']: Question) {
+  const action = Object.hasOwn(actions, path) ? actions[path] : undefined
   if (!action) throw new Refusal('没有此操作')
   const body = new Body(fields)
-  return db.write(() => {
-    if (action.open) return action.run({ db, body, folder })
-    const user = token ? userOf(db, token) : undefined
-    if (!user) throw sessionGone()
-    refuseIf(!action.may(user), '无此操作权限')
-    return action.run({ db, body, folder, user })
-  })
+
+  function call(passwordHash = ''): Call {
+    const user = token && !action!.open ? userOf(db, token) : undefined
+    if (!action!.open) {
+      if (!user) throw sessionGone(sessionOver(db, token))
+      refuseIf(!action!.may(user), '无此操作权限')
+    }
+    // Open actions have no user, and their type keeps them from asking for one.
+    return { db, body, folder, sender, passwordHash, user: user! }
+  }
+
+  return {
+    typed: action.typed && db.read(() => action.typed!(call())),
+    run(passwordHash?: string): unknown {
+      const work = () => action.run(call(passwordHash))
+      if (isQuestion(path)) return db.read(work)
+      const reply = db.write(() => {
+        try {
+          return work()
+        } catch (cause) {
+          if (cause instanceof WrongGuess) return cause
+          throw cause
+        }
+      })
+      if (reply instanceof WrongGuess) throw reply
+      return reply
+    },
+  }
 }

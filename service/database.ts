@@ -6,7 +6,7 @@ export type Value = SQLInputValue
 // Rows are as wide as their query; the action that asks names the columns.
 export type Row = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
 
-/** One SQLite file. Statements are prepared once; `write` is all or nothing, also when writes are nested. */
+/** One SQLite file. Statements are prepared once; all work runs in `read` or `write`, which may be nested. */
 export class Database {
   readonly #file: DatabaseSync
   readonly #statements = new Map<string, StatementSync>()
@@ -57,6 +57,18 @@ export class Database {
     return this.run(sql, ...names.map(name => changes[name]!), ...Object.values(key))
   }
 
+  /** Answers a question from one state of the books. It waits for nobody, nobody waits for it, and it changes nothing. */
+  read<T>(work: () => T): T {
+    const isWithin = this.#file.isTransaction
+    this.#file.exec(isWithin ? 'PRAGMA query_only = ON' : 'PRAGMA query_only = ON; BEGIN')
+    try {
+      return work()
+    } finally {
+      this.#file.exec(isWithin ? 'PRAGMA query_only = OFF' : 'COMMIT; PRAGMA query_only = OFF')
+    }
+  }
+
+  /** All or nothing. One writes at a time, and the others wait for him. */
   write<T>(work: () => T): T {
     if (this.#file.isTransaction) return work()
     this.#file.exec('BEGIN IMMEDIATE')

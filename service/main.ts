@@ -1,65 +1,71 @@
+import cluster from 'node:cluster'
 import { existsSync, mkdirSync } from 'node:fs'
-import { createServer, type RequestListener } from 'node:http'
+import { availableParallelism } from 'node:os'
 import { join, resolve } from 'node:path'
-import { getRequestListener } from '@hono/node-server'
-import { serveStatic } from '@hono/node-server/serve-static'
-import type { Context } from 'hono'
-import { compress } from 'hono/compress'
 import { Database } from './database.ts'
-import { openBooks } from './ledger/check.ts'
+import { listen } from './listen.ts'
 import { sampleCompany } from './sample/company.ts'
-import { createService } from './server.ts'
 
-const { PORT = '8080', HOST = '127.0.0.1', DATA_DIR = 'data' } = process.env
+/**
+ * The service works in several processes on one database file, so that a long report holds nobody up. The first process
+ * prepares the data, starts the others, replaces one that dies and ends them all.
+ */
+const { DATA_DIR = 'data', PROCESSES = Math.min(availableParallelism(), 6) } = process.env
 const folder = resolve(DATA_DIR)
-const dist = join(import.meta.dirname, '../dist')
+const isDev = process.argv.includes('--dev')
 
-if (!existsSync(folder)) mkdirSync(folder, { recursive: true, mode: 0o700 })
-const db = new Database(join(folder, 'karvo.db'))
-const account = sampleCompany(db, folder)
-openBooks(db)
-const service = createService(db, folder)
-
-let listener: RequestListener
-const server = createServer((request, response) => listener(request, response))
-if (process.argv.includes('--dev')) {
-  // The app comes from its sources, and a change shows at once.
-  const { createServer: createVite } = await import('vite')
-  const vite = await createVite({ server: { middlewareMode: true, hmr: { server } } })
-  const answer = getRequestListener(service.fetch)
-  listener = (request, response) =>
-    /^\/(api|files|cloud)\//.test(request.url ?? '') || request.url === '/files'
-      ? void answer(request, response)
-      : vite.middlewares(request, response)
-} else {
-  const onFound = (_path: string, context: Context) => {
-    // What the build names after its content never changes.
-    const isForGood = context.req.path.startsWith('/assets/')
-    context.header('cache-control', isForGood ? 'public, max-age=31536000, immutable' : 'no-cache')
-  }
-  service.use('*', compress(), serveStatic({ root: dist, onFound }))
-  listener = getRequestListener(service.fetch)
+const onSignal = (stop: () => void) => {
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, stop)
 }
 
-server.on('error', cause => {
-  console.error(
-    'code' in cause && cause.code === 'EADDRINUSE'
-      ? `端口${PORT}已被占用，可用 PORT=${Number(PORT) + 1} npm start 换一个`
-      : cause,
-  )
-  process.exit(1)
-})
-server.listen(Number(PORT), HOST, () => {
-  const { port } = server.address() as { port: number }
-  console.log(`http://localhost:${port}/`)
-  console.log(`账号 ${account.loginName}`)
-  console.log(`密码 ${account.password}`)
-})
+if (cluster.isWorker) {
+  // Ctrl+C reaches all processes at once; the first one ends the others.
+  process.on('SIGINT', () => {})
+  const { stop } = await listen(folder, isDev)
+  process.once('SIGTERM', stop)
+} else {
+  if (!existsSync(folder)) mkdirSync(folder, { recursive: true, mode: 0o700 })
+  const db = new Database(join(folder, 'karvo.db'))
+  const account = sampleCompany(db, folder)
+  db.close()
 
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => {
-    server.close()
-    db.close()
-    process.exit(0)
+  const tell = (port: number) => {
+    console.log(`http://localhost:${port}/`)
+    console.log(`账号 ${account.loginName}`)
+    console.log(`密码 ${account.password}`)
+  }
+  if (isDev || Number(PROCESSES) <= 1) {
+    const { port, stop } = await listen(folder, isDev)
+    onSignal(stop)
+    tell(port)
+  } else {
+    startOthers(tell)
+  }
+}
+
+function startOthers(tell: (port: number) => void): void {
+  /** The port that the first one got; the others share it. */
+  let port: number | undefined
+  const start = () => void cluster.fork(port && { PORT: port })
+  let isEnding = false
+  const others = () => Object.values(cluster.workers ?? {}).filter(other => other !== undefined)
+
+  cluster.once('listening', (_, address) => {
+    port = address.port
+    for (let started = 1; started < Number(PROCESSES); started++) start()
+    tell(port)
   })
+  cluster.on('exit', ({ process: { pid } }, code, signal) => {
+    if (isEnding) return void (others().length || process.exit(0))
+    // The first one could not begin, and has said why.
+    if (!port) process.exit(1)
+    console.error(`进程${pid}意外退出（${signal ?? code}），已重新启动`)
+    setTimeout(() => isEnding || start(), 1000)
+  })
+  onSignal(() => {
+    isEnding = true
+    if (!others().length) process.exit(0)
+    for (const other of others()) other.process.kill('SIGTERM')
+  })
+  start()
 }

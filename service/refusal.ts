@@ -7,8 +7,11 @@ export class Refusal extends Error {
   }
 }
 
+/** The "no" to a wrong password or code: what was written until then is kept, so that the guess counts. */
+export class WrongGuess extends Refusal {}
+
 /** The one state code that the app interprets: the session is gone and the user signs in again. */
-export const sessionGone = () => new Refusal('登录已失效，请重新登录', '003')
+export const sessionGone = (why = '登录已失效，请重新登录') => new Refusal(why, '003')
 
 export function refuseIf(wrong: unknown, message: string): void {
   if (wrong) throw new Refusal(message)

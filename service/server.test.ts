@@ -1,8 +1,9 @@
 import { spawn } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { once } from 'node:events'
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { actions } from './actions.ts'
 import { answer } from './answer.ts'
 import { createCompany } from './company/newCompany.ts'
@@ -145,21 +146,32 @@ test.each([
   }
 })
 
-test('what was answered as saved survives a process that is killed while it saves', async () => {
-  const data = mkdtempSync(join(tmpdir(), 'karvo-unit-'))
-  onTestFinished(() => rmSync(data, { recursive: true }))
-  const env = { ...process.env, DATA_DIR: data, PORT: '0', SAMPLE_PASSWORD: 'secret' }
-  const running = spawn(process.execPath, ['service/main.ts'], { env, stdio: ['ignore', 'pipe', 'inherit'] })
+/** The service as `npm start` runs it, on a folder of its own. */
+const data = join(folder, 'started')
+async function started() {
+  const env = {
+    ...process.env,
+    DATA_DIR: data,
+    PORT: '0',
+    SAMPLE_PASSWORD: 'secret',
+    PROCESSES: '3',
+  }
+  const running = spawn(process.execPath, ['service/main.ts'], { env, stdio: ['ignore', 'pipe', 'ignore'] })
   let told = ''
   running.stdout.on('data', text => (told += text))
-  await vi.waitUntil(() => /^密码/m.test(told), 20_000)
+  await vi.waitUntil(() => /^密码/m.test(told), 30_000)
   const ask = async (path: string, body: object, token = '') => {
     const address = `${told.match(/^http\S+(?=\/$)/m)![0]}/api/api/${path}`
     const reply = await fetch(address, { method: 'POST', body: JSON.stringify(body), headers: { token } })
     return (await reply.json()) as Row
   }
-  const { token } = (await ask('Login/Login', { loginName: '13800000001', passWord: 'secret' })).returnData
+  const account = { loginName: '13800000001', passWord: 'secret' }
+  const { token } = (await ask('Login/Login', account)).returnData
+  return { running, ask, token, told: () => told }
+}
 
+test('what was answered as saved survives a process that is killed while it saves', async () => {
+  const { running, ask, token } = await started()
   const saved: string[] = []
   const save = async (first: number) => {
     for (let number = first; ; number += 4) {
@@ -177,4 +189,25 @@ test('what was answered as saved survives a process that is killed while it save
   expect(saved.filter(code => !kept.includes(code))).toEqual([])
   expect(after.value('PRAGMA integrity_check')).toBe('ok')
   after.close()
+})
+
+test('a process that dies is replaced, and with the first one all of them end', async () => {
+  const { running, ask, token, told } = await started()
+  const others = () =>
+    readFileSync(`/proc/${running.pid}/task/${running.pid}/children`, 'utf8')
+      .split(' ')
+      .filter(Boolean)
+      .map(Number)
+  await vi.waitUntil(() => others().length === 3, 10_000)
+  const all = others()
+  process.kill(all.shift()!, 'SIGKILL')
+  await vi.waitUntil(() => others().length === 3 && !all.includes(others().at(-1)!), 10_000)
+  await vi.waitUntil(async () => (await ask('Company/Detail', {}, token).catch(() => null))?.invStaus, 10_000)
+  expect(told().match(/^密码/gm)).toHaveLength(1)
+
+  all.push(others().at(-1)!)
+  running.kill('SIGTERM')
+  const [code] = await once(running, 'exit')
+  expect(code).toBe(0)
+  expect(all.filter(pid => existsSync(`/proc/${pid}`))).toEqual([])
 })

@@ -1,8 +1,9 @@
-import { Hono } from 'hono'
+import type { HttpBindings } from '@hono/node-server'
+import { Hono, type Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
 import { Bare } from './action.ts'
-import { answer } from './answer.ts'
+import { answerSoon } from './answer.ts'
 import { cloud } from './company/cloud.ts'
 import type { Database } from './database.ts'
 import { pictures } from './company/pictures.ts'
@@ -25,12 +26,14 @@ export function createService(db: Database, folder: string) {
       const path = `${area === 'api' ? '' : `${area}/`}${controller}/${action}`
       const host = new URL(context.req.url).origin
       try {
-        const reply = answer(
+        const token = context.req.header('token') ?? ''
+        const reply = await answerSoon(
           db,
           folder,
           path,
-          context.req.header('token') ?? '',
+          token,
           parse(await context.req.text()),
+          sender(context),
         )
         if (reply instanceof Bare) return context.json(reply.reply)
         return context.json({
@@ -52,6 +55,14 @@ export function createService(db: Database, folder: string) {
   app.route('/cloud', cloud(db))
 
   return app
+}
+
+/** The address that a call came from. Behind a proxy on this machine it is the one that the proxy names last. */
+function sender(context: Context): string {
+  const { incoming } = (context.env ?? {}) as Partial<HttpBindings>
+  const address = incoming?.socket.remoteAddress ?? ''
+  const isProxied = /^(::1|(::ffff:)?127\..*)$/.test(address)
+  return (isProxied && context.req.header('x-forwarded-for')?.split(',').at(-1)?.trim()) || address
 }
 
 function parse(text: string): unknown {

@@ -31,7 +31,7 @@ function sampleFolder(): string {
  */
 export async function startService(folder = sampleFolder(), port = '0'): Promise<Service> {
   const service = spawn(process.execPath, ['service/main.ts'], {
-    env: { ...process.env, PORT: port, DATA_DIR: folder },
+    env: { ...process.env, PORT: port, DATA_DIR: folder, PROCESSES: '1' },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   const ended = new Promise<void>(resolve => service.once('exit', () => resolve()))

@@ -6,18 +6,27 @@ import { now } from '../time.ts'
 interface NewCompany {
   /** The phone with which the main account signs in. */
   phone: string
-  password: string
+  password?: string
+  /** Its password as it is kept; null: there is none yet. */
+  passwordHash?: string | null
   companyName?: string
   /** 4 = several stores. */
   productType?: number
-  /** 1 = registered with one tap: the account still has the password that the service made up. */
+  /** 1 = registered with one tap: the account sets its password later. */
   registerType?: number
 }
 
 /** A company with all that its first sale needs, and nothing else. Answers with the id of its main account. */
 export function createCompany(
   db: Database,
-  { phone, password, companyName = '', productType = 1, registerType = 0 }: NewCompany,
+  {
+    phone,
+    password,
+    passwordHash = password ? hashPassword(password) : null,
+    companyName = '',
+    productType = 1,
+    registerType = 0,
+  }: NewCompany,
 ): string {
   const [companyId, branchId, userId] = [randomUUID(), randomUUID(), randomUUID()]
   const createTime = now()
@@ -40,7 +49,7 @@ export function createCompany(
       userName: '管理员',
       loginName: phone,
       userPhone: phone,
-      passwordHash: hashPassword(password),
+      passwordHash,
       userType: 1,
       isAdmin: 1,
       isModifyPwd: registerType === 1 ? 0 : 1,

@@ -36,7 +36,7 @@ test('a company starts again with its people, places and, if it likes, its goods
   expect(db.value('SELECT count(*) FROM Custom')).toBe(all)
 
   const after = ask('SysReset/Reset', { passWord: password, isRemoveProduct: 0 })
-  expect(after).toThrow('登录已失效')
+  expect(after).toThrow('系统已重置')
   expect(counts(staying)).toEqual(before)
   expect(counts(['Doc', 'StockMove', 'Stock', 'SerialNo', 'PartnerMove', 'Supplier', 'Custom'])).toEqual({
     Doc: 0,

@@ -1,8 +1,9 @@
-import { mainOnly, type Actions } from '../action.ts'
+import { mainOnly, withPassword, type Actions } from '../action.ts'
 import { addDefaultCustom } from './newCompany.ts'
 import type { Database } from '../database.ts'
+import type { User } from '../people/session.ts'
 import { refuseIf } from '../refusal.ts'
-import { guardTries, isPassword } from '../people/secrets.ts'
+import { guess, isSameHash, refuseTried } from '../people/secrets.ts'
 
 /** What a company keeps when it starts again: its people, places, accounts, classes, settings and word lists. */
 const kept = [
@@ -36,30 +37,36 @@ const companyTables = (db: Database) =>
     )
     .map(table => table.name)
 
+const ownHash = (db: Database, { userId }: User) =>
+  db.value<string | null>('SELECT passwordHash FROM User WHERE userId = ?', userId)
+const triesOf = ({ userId }: User) => ({ [`reset ${userId}`]: 10 })
+
 export const reset: Actions = {
   /** Documents, ledgers, customers and suppliers are gone for good; goods only when they are named. */
-  'SysReset/Reset': mainOnly(({ db, user, body }) => {
-    refuseIf(user.isDemo, '演示账号无法重置')
-    const { passwordHash } = db.one('SELECT passwordHash FROM User WHERE userId = ?', user.userId)!
-    refuseIf(
-      !guardTries(`reset ${user.userId}`, () => isPassword(body.secret('passWord'), passwordHash)),
-      '密码错误',
-    )
-    const staying = new Set([...kept, ...(body.flag('isRemoveProduct') ? [] : goods)])
-    // Records point at each other across the tables, so the references are checked when all of them are gone.
-    db.run('PRAGMA defer_foreign_keys = ON')
-    db.run(
-      'DELETE FROM SkuCost WHERE skuId IN (SELECT skuId FROM StockMove WHERE companyId = ?)',
-      user.companyId,
-    )
-    for (const table of companyTables(db))
-      if (!staying.has(table)) db.run(`DELETE FROM ${table} WHERE companyId = ?`, user.companyId)
-    // Of the pictures only those of goods can stay.
-    db.run('DELETE FROM Annex WHERE companyId = ? AND busiType != 100', user.companyId)
-    addDefaultCustom(db, user.companyId)
-    db.run(
-      'DELETE FROM Session WHERE userId IN (SELECT userId FROM User WHERE companyId = ?)',
-      user.companyId,
-    )
-  }),
+  'SysReset/Reset': withPassword(
+    ({ db, user, body }) => {
+      refuseTried(db, triesOf(user))
+      return { password: body.secret('passWord'), known: ownHash(db, user) }
+    },
+    mainOnly(({ db, user, body, passwordHash }) => {
+      refuseIf(user.isDemo, '演示账号无法重置')
+      guess(db, triesOf(user), isSameHash(passwordHash, ownHash(db, user)), '密码错误')
+      const staying = new Set([...kept, ...(body.flag('isRemoveProduct') ? [] : goods)])
+      // Records point at each other across the tables, so the references are checked when all of them are gone.
+      db.run('PRAGMA defer_foreign_keys = ON')
+      db.run(
+        'DELETE FROM SkuCost WHERE skuId IN (SELECT skuId FROM StockMove WHERE companyId = ?)',
+        user.companyId,
+      )
+      for (const table of companyTables(db))
+        if (!staying.has(table)) db.run(`DELETE FROM ${table} WHERE companyId = ?`, user.companyId)
+      // Of the pictures only those of goods can stay.
+      db.run('DELETE FROM Annex WHERE companyId = ? AND busiType != 100', user.companyId)
+      addDefaultCustom(db, user.companyId)
+      db.run(
+        `UPDATE Session SET ended = '系统已重置，请重新登录' WHERE userId IN (SELECT userId FROM User WHERE companyId = ?)`,
+        user.companyId,
+      )
+    }),
+  ),
 }

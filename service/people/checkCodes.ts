@@ -1,32 +1,39 @@
 import { randomInt } from 'node:crypto'
-import { refuseIf, Refusal } from '../refusal.ts'
-import { guardTries } from './secrets.ts'
+import type { Database } from '../database.ts'
+import { refuseIf, Refusal, WrongGuess } from '../refusal.ts'
+import { guess, hashToken } from './secrets.ts'
 
 const lifetime = 10 * 60_000
 const pause = 60_000
 
-/**
- * Codes that were given out and not used yet, by what they are for. They live ten minutes and only in memory:
- * nothing is left of them in the company's file, and after a restart one asks for a new code.
- */
-const codes = new Map<string, { code: string; since: number }>()
-
-export function keepCode(subject: string, code: string): void {
-  const since = Date.now()
-  // The oldest stand first.
-  for (const [old, { since: then }] of codes) {
-    if (then + lifetime > since) break
-    codes.delete(old)
-  }
-  codes.delete(subject)
-  codes.set(subject, { code, since })
+interface Kept {
+  codeHash: string
+  since: number
 }
 
-/** Whether this is the code given out for the subject; asking once uses it up, right or wrong. */
-export function spendCode(subject: string, code: string): boolean {
-  const kept = codes.get(subject)
-  codes.delete(subject)
-  return kept !== undefined && kept.since + lifetime > Date.now() && kept.code === code
+/** The code that was given out for a subject, as long as it is good. */
+const keptCode = (db: Database, subject: string) =>
+  db.one<Kept>(
+    'SELECT codeHash, since FROM CheckCode WHERE subject = ? AND since > ?',
+    subject,
+    Date.now() - lifetime,
+  )
+
+const forgetCode = (db: Database, subject: string) =>
+  db.run('DELETE FROM CheckCode WHERE subject = ?', subject)
+
+/** Keeps a code until it is used, for ten minutes at most. */
+export function keepCode(db: Database, subject: string, code: string): void {
+  const since = Date.now()
+  db.run('DELETE FROM CheckCode WHERE since <= ?', since - lifetime)
+  db.run('INSERT OR REPLACE INTO CheckCode VALUES (?, ?, ?)', subject, hashToken(code), since)
+}
+
+/** Refuses all but the code given out for the subject; asking once uses it up, right or wrong. */
+export function spendCode(db: Database, subject: string, code: string, message: string): void {
+  const kept = keptCode(db, subject)
+  forgetCode(db, subject)
+  if (kept?.codeHash !== hashToken(code)) throw new WrongGuess(message)
 }
 
 export const newDigits = (length: number) => String(randomInt(10 ** length)).padStart(length, '0')
@@ -36,19 +43,19 @@ type SmsPurpose = 1 | 2
 const smsSubject = (phone: string, purpose: SmsPurpose) => `sms ${purpose} ${phone}`
 
 /** A new code for a phone, at most one a minute. */
-export function newSmsCode(phone: string, purpose: SmsPurpose): string {
+export function newSmsCode(db: Database, phone: string, purpose: SmsPurpose): string {
   const subject = smsSubject(phone, purpose)
-  refuseIf((codes.get(subject)?.since ?? 0) + pause > Date.now(), '短信发送太频繁，请一分钟后再试')
+  refuseIf((keptCode(db, subject)?.since ?? 0) + pause > Date.now(), '短信发送太频繁，请一分钟后再试')
   const code = newDigits(6)
-  keepCode(subject, code)
+  keepCode(db, subject, code)
   return code
 }
 
 /** The phone's code from its text message: it may be mistyped, but not tried out, and is good for one use. */
-export function spendSmsCode(phone: string, purpose: SmsPurpose, typed: string): void {
+export function spendSmsCode(db: Database, phone: string, purpose: SmsPurpose, typed: string): void {
   const subject = smsSubject(phone, purpose)
-  const kept = codes.get(subject)
-  if (!kept || kept.since + lifetime <= Date.now()) throw new Refusal('短信验证码已失效，请重新获取')
-  refuseIf(!guardTries(subject, () => kept.code === typed), '短信验证码错误')
-  codes.delete(subject)
+  const kept = keptCode(db, subject)
+  if (!kept) throw new Refusal('短信验证码已失效，请重新获取')
+  guess(db, { [subject]: 10 }, kept.codeHash === hashToken(typed), '短信验证码错误')
+  forgetCode(db, subject)
 }

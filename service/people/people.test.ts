@@ -55,12 +55,22 @@ test('a stopped account is out at once, and a new password ends its sessions', (
   const userId = person('小李')
   const first = as(userId)
   ask('User/Update', { userId, userName: '小李', loginName: '小李', loginPassword: 'new' })
-  expect(() => first('Company/Detail')).toThrow('登录已失效')
+  expect(() => first('Company/Detail')).toThrow('密码已修改')
   expect(() => signIn('小李')).toThrow('账号或密码错误')
   const second = as(userId)
   ask('User/Lock', { userId })
-  expect(() => second('Company/Detail')).toThrow('登录已失效')
+  expect(() => second('Company/Detail')).toThrow('账号已停用')
   expect(() => signIn('小李', 'new')).toThrow('账号已停用')
+})
+
+test('a new password ends all sessions but the one that set it; signing out ends that one too', () => {
+  const { ask, as, userId } = staffed()
+  const otherPhone = as(userId)
+  ask('User/Update', { userId, userName: '老板', loginPassword: 'new' })
+  expect(() => otherPhone('Company/Detail')).toThrow('密码已修改')
+  expect(ask('Login/Detail')).toMatchObject({ currentUserId: userId, isAdmin: 1 })
+  ask('Login/Logout')
+  expect(() => ask('Company/Detail')).toThrow('登录已失效')
 })
 
 test('names that sign in are unique, and the main account stays what it is', () => {

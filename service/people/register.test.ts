@@ -17,7 +17,7 @@ function phoneOf(company: ReturnType<typeof testCompany>) {
   const outbox = join(company.folder, 'sms-outbox.txt')
   return {
     send(phone: string, type: 1 | 2): string {
-      keepCode('picture key', '0420')
+      keepCode(company.db, 'picture key', '0420')
       company.ask('Sms/Send', { phone, type, imageKey: 'key', imageCode: '0420' })
       return readFileSync(outbox, 'utf8')
         .match(/验证码(\d{6})/g)!
@@ -33,7 +33,7 @@ test('a text message costs one right picture answer, goes out once a minute, and
   const { ask } = company
   const { send, outbox } = phoneOf(company)
   const phone = '13700000001'
-  keepCode('picture key', '0420')
+  keepCode(company.db, 'picture key', '0420')
   expect(() => ask('Sms/Send', { phone, imageKey: 'key', imageCode: '0421' })).toThrow('图片验证码错误')
   expect(() => ask('Sms/Send', { phone, imageKey: 'key', imageCode: '0420' })).toThrow('图片验证码错误')
   expect(existsSync(outbox)).toBe(false)

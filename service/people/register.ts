@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto'
-import { Bare, mainOnly, open, type Actions } from '../action.ts'
+import { Bare, mainOnly, open, withPassword, type Actions, type Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import { keepCode, newDigits, newSmsCode, spendCode, spendSmsCode } from './checkCodes.ts'
 import { openCompany } from '../company/newCompany.ts'
 import type { Database } from '../database.ts'
 import { pictureOf } from './pictureCode.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { forgetTries, hashPassword, newToken } from './secrets.ts'
-import { endSessions } from './session.ts'
+import { forgetTries, newToken } from './secrets.ts'
+import { endOtherSessions } from './session.ts'
 import { sendSms } from './sms.ts'
 
 function mobile(body: Body, name: string): string {
@@ -16,73 +16,84 @@ function mobile(body: Body, name: string): string {
   return phone
 }
 
-/** The new password, typed twice. */
-function newPassword(body: Body): string {
+function firstPassword({ body }: Pick<Call, 'body'>) {
   const password = body.secret('password')
   refuseIf(!password, '请输入密码')
-  refuseIf(password !== body.secret('confirmPassword'), '两次输入的密码不一致')
-  return password
+  return { password }
 }
 
-function setPassword(db: Database, userId: string, password: string): void {
-  db.update('User', { passwordHash: hashPassword(password), isModifyPwd: 1 }, { userId })
+/** The new password, typed twice. */
+function newPassword({ body }: Pick<Call, 'body'>) {
+  const typed = firstPassword({ body })
+  refuseIf(typed.password !== body.secret('confirmPassword'), '两次输入的密码不一致')
+  return typed
 }
+
+const setPassword = (db: Database, userId: string, passwordHash: string) =>
+  db.update('User', { passwordHash, isModifyPwd: 1 }, { userId })
 
 const accountOf = (db: Database, phone: string) =>
   db.one<{ userId: string }>('SELECT userId FROM User WHERE loginName = ? AND isDel = 0', phone)
 
 /** How a shop opens its account and comes back to it without a password: picture code, text message, then the deed. */
 export const register: Actions = {
-  'Common/GetImageCheckCode': open(() => {
+  'Common/GetImageCheckCode': open(({ db }) => {
     const [key, digits] = [randomUUID(), newDigits(4)]
-    keepCode(`picture ${key}`, digits)
+    keepCode(db, `picture ${key}`, digits)
     return new Bare({ image: pictureOf(digits).toString('base64'), key })
   }),
 
-  'Sms/Send': open(({ body, folder }) => {
-    refuseIf(!spendCode(`picture ${body.text('imageKey')}`, body.text('imageCode')), '图片验证码错误')
+  'Sms/Send': open(({ db, body, folder }) => {
+    spendCode(db, `picture ${body.text('imageKey')}`, body.text('imageCode'), '图片验证码错误')
     const phone = mobile(body, 'phone')
-    const code = newSmsCode(phone, body.whole('type', 1) === 2 ? 2 : 1)
+    const code = newSmsCode(db, phone, body.whole('type', 1) === 2 ? 2 : 1)
     sendSms(folder, phone, `【Karvo云进销存】验证码${code}，10分钟内有效，请勿告诉他人。`)
   }),
 
-  'Register/Register': open(({ db, body }) => {
-    const phone = mobile(body, 'userPhone')
-    const password = body.secret('password')
-    refuseIf(!password, '请输入密码')
-    spendSmsCode(phone, 1, body.text('checkCode'))
-    // Told only to who holds the phone.
-    refuseIf(db.one('SELECT 1 FROM User WHERE loginName = ?', phone), '该手机号已注册')
-    openCompany(db, { phone, password, companyName: body.text('companyName') })
-  }),
+  'Register/Register': withPassword(
+    firstPassword,
+    open(({ db, body, passwordHash }) => {
+      const phone = mobile(body, 'userPhone')
+      spendSmsCode(db, phone, 1, body.text('checkCode'))
+      // Told only to who holds the phone.
+      refuseIf(db.one('SELECT 1 FROM User WHERE loginName = ?', phone), '该手机号已注册')
+      openCompany(db, { phone, passwordHash, companyName: body.text('companyName') })
+    }),
+  ),
 
   'FindPassword/GetLicenseCode': open(({ db, body }) => {
     const phone = mobile(body, 'userPhone')
-    spendSmsCode(phone, 2, body.text('checkCode'))
+    spendSmsCode(db, phone, 2, body.text('checkCode'))
     found(accountOf(db, phone), '该手机号未注册')
     const licence = newToken()
-    keepCode(`licence ${phone}`, licence)
+    keepCode(db, `licence ${phone}`, licence)
     return licence
   }),
 
-  'FindPassword/ResetPassword': open(({ db, body }) => {
-    const phone = mobile(body, 'userPhone')
-    const password = newPassword(body)
-    refuseIf(!spendCode(`licence ${phone}`, body.text('lienceCode')), '验证已失效，请重新获取短信验证码')
-    const { userId } = found(accountOf(db, phone), '该手机号未注册')
-    setPassword(db, userId, password)
-    endSessions(db, userId)
-    // Whoever forgot his password has often tried it too many times.
-    forgetTries(`login ${phone}`)
-  }),
+  'FindPassword/ResetPassword': withPassword(
+    newPassword,
+    open(({ db, body, passwordHash }) => {
+      const phone = mobile(body, 'userPhone')
+      spendCode(db, `licence ${phone}`, body.text('lienceCode'), '验证已失效，请重新获取短信验证码')
+      const { userId } = found(accountOf(db, phone), '该手机号未注册')
+      setPassword(db, userId, passwordHash)
+      endOtherSessions(db, userId)
+      // Whoever forgot his password has often tried it too many times.
+      forgetTries(db, `login ${userId}`)
+    }),
+  ),
 
-  /** Replaces, once, the password that the service made up when the account was opened with one tap. */
-  'FindPassword/ResetOnceLoginInitPassword': mainOnly(({ db, user, body }) => {
-    const isInitial = db.value(
-      'SELECT registerType = 1 AND isModifyPwd = 0 FROM User WHERE userId = ?',
-      user.userId,
-    )
-    refuseIf(!isInitial, '初始密码已修改')
-    setPassword(db, user.userId, newPassword(body))
-  }),
+  /** Sets, once, the password of an account that was opened with one tap. */
+  'FindPassword/ResetOnceLoginInitPassword': withPassword(
+    newPassword,
+    mainOnly(({ db, user, passwordHash }) => {
+      const isInitial = db.value(
+        'SELECT registerType = 1 AND isModifyPwd = 0 FROM User WHERE userId = ?',
+        user.userId,
+      )
+      refuseIf(!isInitial, '初始密码已修改')
+      setPassword(db, user.userId, passwordHash)
+      endOtherSessions(db, user.userId, user.session)
+    }),
+  ),
 }

@@ -1,44 +1,91 @@
-import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import { Refusal } from '../refusal.ts'
+import { createHash, randomBytes, scrypt, scryptSync, timingSafeEqual } from 'node:crypto'
+import type { Database } from '../database.ts'
+import { Refusal, refuseIf, WrongGuess } from '../refusal.ts'
 
-/** Passwords are kept as a salted hash that is slow to guess. */
-export function hashPassword(password: string): string {
-  const salt = randomBytes(16)
-  return `${salt.toString('base64url')}.${scryptSync(password, salt, 32).toString('base64url')}`
+const length = 32
+const joined = (salt: Buffer, digest: Buffer) =>
+  `${salt.toString('base64url')}.${digest.toString('base64url')}`
+
+/** The salt of a kept hash, or a new one. */
+const saltOf = (known?: string | null) =>
+  known ? Buffer.from(known.split('.')[0]!, 'base64url') : randomBytes(16)
+
+/**
+ * Passwords are kept as a salted hash that is slow to guess. With the hash of an account, this one has its salt and can
+ * be compared; for an account that does not exist it takes as long, so that nobody learns which ones do.
+ */
+export function hashPassword(password: string, known?: string | null): string {
+  const salt = saltOf(known)
+  return joined(salt, scryptSync(password, salt, length))
 }
 
-export function isPassword(password: string, hash: string | null): boolean {
-  // A missing account takes as long as a wrong password, so that nobody learns which accounts exist.
-  const [salt = '', digest = ''] = (hash ?? `${'A'.repeat(22)}.${'A'.repeat(43)}`).split('.')
-  const given = scryptSync(password, Buffer.from(salt, 'base64url'), 32)
-  return timingSafeEqual(given, Buffer.from(digest, 'base64url')) && hash !== null
+const mostWaiting = 100
+let waiting = 0
+let last = Promise.resolve('')
+
+/** The same off the main thread, one after the other: whoever signs in waits for those before him, and nobody else does. */
+export async function hashPasswordAside(password: string, known?: string | null): Promise<string> {
+  refuseIf(waiting >= mostWaiting, '登录的人太多，请稍后再试')
+  const salt = saltOf(known)
+  const hashed = () =>
+    new Promise<string>((resolve, reject) =>
+      scrypt(password, salt, length, (cause, digest) =>
+        cause ? reject(cause) : resolve(joined(salt, digest)),
+      ),
+    )
+  waiting++
+  last = last.then(hashed, hashed).finally(() => waiting--)
+  return last
 }
+
+export function isSameHash(given: string, known: string | null): boolean {
+  const [a, b] = [Buffer.from(given), Buffer.from(known ?? '')]
+  return a.length === b.length && timingSafeEqual(a, b)
+}
+
+export const isPassword = (password: string, hash: string | null) =>
+  isSameHash(hashPassword(password, hash), hash)
 
 export const newToken = () => randomBytes(32).toString('base64url')
 
 /** Tokens and codes are long or short-lived: a plain hash is enough to keep them out of the file. */
 export const hashToken = (token: string) => createHash('sha256').update(token).digest('base64url')
 
-const mostTries = 10
 const pause = 15 * 60_000
-const wrongTries = new Map<string, { count: number; until: number }>()
 
-/**
- * Guards a secret that could be guessed: after ten wrong tries within a quarter of an hour
- * the subject (an account, a phone) has to wait, whoever asks. `isRight` is not even asked then.
- */
-export function guardTries(subject: string, isRight: () => boolean): boolean {
-  const now = Date.now()
-  const wrong = wrongTries.get(subject)
-  if (wrong && wrong.until > now && wrong.count >= mostTries)
-    throw new Refusal('错误次数过多，请15分钟后再试')
-  if (isRight()) {
-    wrongTries.delete(subject)
-    return true
+/** Who guesses, and how many wrong guesses he has within a quarter of an hour. Then he has to wait, even if he is right. */
+export type Tries = Record<string, number>
+
+export function refuseTried(db: Database, tries: Tries): void {
+  for (const [subject, most] of Object.entries(tries)) {
+    const tried = db.one(
+      'SELECT 1 FROM WrongTry WHERE subject = ? AND count >= ? AND until > ?',
+      subject,
+      most,
+      Date.now(),
+    )
+    if (tried) throw new Refusal('错误次数过多，请15分钟后再试')
   }
-  for (const [old, { until }] of wrongTries) if (until <= now) wrongTries.delete(old)
-  wrongTries.set(subject, { count: (wrongTries.get(subject)?.count ?? 0) + 1, until: now + pause })
-  return false
 }
 
-export const forgetTries = (subject: string) => void wrongTries.delete(subject)
+/** Guards a secret that could be guessed. */
+export function guess(db: Database, tries: Tries, isRight: boolean, message: string): void {
+  refuseTried(db, tries)
+  if (isRight) {
+    for (const subject of Object.keys(tries)) forgetTries(db, subject)
+    return
+  }
+  db.run('DELETE FROM WrongTry WHERE until <= ?', Date.now())
+  for (const subject of Object.keys(tries))
+    db.run(
+      `INSERT INTO WrongTry VALUES (?, 1, ?)
+       ON CONFLICT DO UPDATE SET count = count + 1, until = excluded.until`,
+      subject,
+      Date.now() + pause,
+    )
+  throw new WrongGuess(message)
+}
+
+/** Forgets the wrong guesses of a subject and of all whose names begin with it. */
+export const forgetTries = (db: Database, subject: string) =>
+  void db.run('DELETE FROM WrongTry WHERE substr(subject, 1, length(?1)) = ?1', subject)

@@ -7,6 +7,8 @@ const sessionDays = 30
 /** The signed-in user, as the service knows him: nothing of this comes from the client. */
 export class User {
   readonly userId: string
+  /** The session that he asks in. */
+  readonly session: string
   readonly companyId: string
   readonly branchId: string
   /** The company's main account: may do everything. */
@@ -24,6 +26,7 @@ export class User {
   constructor(db: Database, row: Row) {
     this.#db = db
     this.userId = row.userId
+    this.session = row.tokenHash
     this.companyId = row.companyId
     this.branchId = row.branchId
     this.isAdmin = row.isAdmin === 1
@@ -93,15 +96,34 @@ const ofUser = `FROM User JOIN Company USING (companyId) JOIN Branch USING (bran
 
 export function userOf(db: Database, token: string): User | undefined {
   const row = db.one(
-    `SELECT User.*, productType, isDemo ${ofUser} JOIN Session USING (userId)
-     WHERE tokenHash = ? AND expireTime > ? AND isLock = 0 AND User.isDel = 0`,
+    `SELECT User.*, productType, isDemo, tokenHash ${ofUser} JOIN Session USING (userId)
+     WHERE tokenHash = ? AND expireTime > ? AND ended IS NULL AND isLock = 0 AND User.isDel = 0`,
     hashToken(token),
     Date.now(),
   )
   return row && new User(db, row)
 }
 
-/** Opens a session and answers with all that the app keeps of it. */
+/** Why the session of a token is over, where somebody ended it. */
+export const sessionOver = (db: Database, token: string) =>
+  db.one<{ ended: string }>(
+    'SELECT ended FROM Session WHERE tokenHash = ? AND ended IS NOT NULL',
+    hashToken(token),
+  )?.ended
+
+/** What the app keeps of a session. */
+export function sessionOf(db: Database, userId: string) {
+  const user = db.one(
+    `SELECT companyLogo, companyName, userId AS currentUserId, User.companyId, companyPhone, industry, isAdmin,
+       userPhone != '' AS isBindphone, isDemo, loginName, productType, isLock, userPhone, registerType, isModifyPwd,
+       User.branchId, branchName, isMain AS currentBranchIsMain, branchAdmin, pricePerm
+     ${ofUser} WHERE userId = ?`,
+    userId,
+  )!
+  return { ...user, umList: menuFlags(db, userId), warehousePerm: warehousesOf(db, userId).join(',') }
+}
+
+/** Opens a session and answers with its token and all that the app keeps of it. */
 export function openSession(db: Database, userId: string) {
   const token = newToken()
   db.run('DELETE FROM Session WHERE expireTime < ?', Date.now())
@@ -110,21 +132,19 @@ export function openSession(db: Database, userId: string) {
     userId,
     expireTime: Date.now() + sessionDays * 86_400_000,
   })
-  const user = db.one(
-    `SELECT companyLogo, companyName, userId AS currentUserId, User.companyId, companyPhone, industry, isAdmin,
-       userPhone != '' AS isBindphone, isDemo, loginName, productType, isLock, userPhone, registerType, isModifyPwd,
-       User.branchId, branchName, isMain AS currentBranchIsMain, branchAdmin, pricePerm
-     ${ofUser} WHERE userId = ?`,
-    userId,
-  )!
-  return {
-    token,
-    ...user,
-    umList: menuFlags(db, userId),
-    warehousePerm: warehousesOf(db, userId).join(','),
-  }
+  return { token, ...sessionOf(db, userId) }
 }
 
-export function endSessions(db: Database, userId: string): void {
-  db.run('DELETE FROM Session WHERE userId = ?', userId)
+/** Ends the sessions of an account, but for the one that is kept; a phone that asks again hears why. */
+export function endSessions(db: Database, userId: string, why = '登录已失效，请重新登录', kept = ''): void {
+  db.run(
+    'UPDATE Session SET ended = ? WHERE userId = ? AND tokenHash != ? AND ended IS NULL',
+    why,
+    userId,
+    kept,
+  )
 }
+
+/** After a new password, whoever signed in with the old one signs in again; not the phone that set it. */
+export const endOtherSessions = (db: Database, userId: string, kept?: string) =>
+  endSessions(db, userId, '密码已修改，请重新登录', kept)

@@ -1,5 +1,6 @@
 import { createHmac } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
+import { answer } from '../answer.ts'
 import { testCompany } from '../testing.ts'
 
 /** What the carrier's number service hands to the phone. */
@@ -35,6 +36,22 @@ test('one tap signs in the phone that the carrier vouches for, and a new account
   // The phone in the body names another company's account: it keeps its password.
   expect(ask('Login/Login', { loginName: '13900000000', passWord: 'secret' })).toBeTruthy()
   expect(ask('Login/Login', { loginName: '13700000000', passWord: 'mine' })).toMatchObject({ isModifyPwd: 1 })
+})
+
+test('a stranger who guesses is stopped, and locks out neither the owner’s phone nor other addresses', () => {
+  const { db, folder } = testCompany()
+  const signIn = (passWord: string, sender: string, phoneKey = '') =>
+    answer(db, folder, 'Login/Login', '', { loginName: '13900000000', passWord, phoneKey }, sender)
+  signIn('secret', 'shop', 'owner’s phone')
+  for (let tries = 0; tries < 10; tries++) expect(() => signIn('guess', 'shop')).toThrow('账号或密码错误')
+  expect(() => signIn('secret', 'shop')).toThrow('错误次数过多')
+  expect(signIn('secret', 'home')).toBeTruthy()
+
+  // From many addresses at once he has a hundred tries, and the owner's phone still gets in.
+  for (let tries = 0; tries < 100; tries++)
+    expect(() => signIn('guess', `bot ${tries}`)).toThrow('账号或密码错误')
+  expect(() => signIn('secret', 'home')).toThrow('错误次数过多')
+  expect(signIn('secret', 'shop', 'owner’s phone')).toBeTruthy()
 })
 
 test('demo accounts open without a password only where the service offers them', () => {

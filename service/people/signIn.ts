@@ -1,26 +1,63 @@
-import { randomBytes } from 'node:crypto'
-import { open, type Actions } from '../action.ts'
+import { open, signedIn, withPassword, type Actions, type Call } from '../action.ts'
 import { openCompany } from '../company/newCompany.ts'
+import type { Database } from '../database.ts'
 import { vouchedPhone } from './numberService.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { guardTries, isPassword } from './secrets.ts'
-import { openSession } from './session.ts'
+import { guess, hashToken, isSameHash, refuseTried, type Tries } from './secrets.ts'
+import { openSession, sessionOf } from './session.ts'
+
+interface Account {
+  userId: string
+  passwordHash: string | null
+  isLock: number
+}
+
+const accountOf = (db: Database, loginName: string) =>
+  db.one<Account>(
+    'SELECT userId, passwordHash, isLock FROM User WHERE loginName = ? AND isDel = 0',
+    loginName,
+  )
+
+/**
+ * A phone that has signed in before has tries of its own, so that no stranger locks it out. All others share those of
+ * their address, and those of the account.
+ */
+function triesOf({ db, body, sender }: Pick<Call, 'db' | 'body' | 'sender'>, account: string): Tries {
+  const phoneHash = hashToken(body.secret('phoneKey'))
+  const known = db.one('SELECT 1 FROM KnownPhone WHERE userId = ? AND phoneHash = ?', account, phoneHash)
+  if (known) return { [`login ${account} ${phoneHash}`]: 10 }
+  return { [`login ${account} ${sender}`]: 10, [`login ${account} *`]: 100 }
+}
 
 export const signIn: Actions = {
-  'Login/Login': open(({ db, body }) => {
-    const loginName = body.required('loginName', '请输入账号')
-    // Passwords are taken as typed, blanks included.
-    const password = body.secret('passWord')
-    const user = db.one(
-      'SELECT userId, passwordHash, isLock FROM User WHERE loginName = ? AND isDel = 0',
-      loginName,
-    )
-    refuseIf(
-      !guardTries(`login ${loginName}`, () => isPassword(password, user?.passwordHash ?? null)),
-      '账号或密码错误',
-    )
-    refuseIf(user!.isLock, '账号已停用')
-    return openSession(db, user!.userId)
+  'Login/Login': withPassword(
+    call => {
+      const { db, body } = call
+      const loginName = body.required('loginName', '请输入账号')
+      const account = accountOf(db, loginName)
+      refuseTried(db, triesOf(call, account?.userId ?? loginName))
+      // Passwords are taken as typed, blanks included.
+      return { password: body.secret('passWord'), known: account?.passwordHash }
+    },
+    open(call => {
+      const { db, body, passwordHash } = call
+      const loginName = body.text('loginName')
+      const account = accountOf(db, loginName)
+      const isRight = isSameHash(passwordHash, account?.passwordHash ?? null)
+      guess(db, triesOf(call, account?.userId ?? loginName), isRight, '账号或密码错误')
+      const { userId, isLock } = account!
+      refuseIf(isLock, '账号已停用')
+      const phoneKey = body.secret('phoneKey')
+      if (phoneKey) db.run('INSERT OR IGNORE INTO KnownPhone VALUES (?, ?)', userId, hashToken(phoneKey))
+      return openSession(db, userId)
+    }),
+  ),
+
+  /** What the phone keeps of its session, as it is now: rights may have changed since it signed in. */
+  'Login/Detail': signedIn(({ db, user }) => sessionOf(db, user.userId)),
+
+  'Login/Logout': signedIn(({ db, user }) => {
+    db.run('DELETE FROM Session WHERE tokenHash = ?', user.session)
   }),
 
   /** Demo accounts have no password, so they are open only where the service was started with them. */
@@ -34,12 +71,11 @@ export const signIn: Actions = {
     return openSession(db, found(user, '演示账号不存在').userId)
   }),
 
-  /** Signs in whoever holds the phone; its first use opens a company, with a password that nobody knows yet. */
+  /** Signs in whoever holds the phone; its first use opens a company, which has no password yet. */
   'Login/OneKeyLogin': open(({ db, body }) => {
     const phone = vouchedPhone(body.text('accessToken'), body.text('openId'))
-    const user = db.one('SELECT userId, isLock FROM User WHERE loginName = ? AND isDel = 0', phone)
-    refuseIf(user?.isLock, '账号已停用')
-    const password = randomBytes(16).toString('hex')
-    return openSession(db, user?.userId ?? openCompany(db, { phone, password, registerType: 1 }))
+    const account = accountOf(db, phone)
+    refuseIf(account?.isLock, '账号已停用')
+    return openSession(db, account?.userId ?? openCompany(db, { phone, registerType: 1 }))
   }),
 }

@@ -1,10 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { mainOnly, signedIn, type Actions, type Call } from '../action.ts'
+import { mainOnly, signedIn, withPassword, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { hashPassword } from './secrets.ts'
-import { endSessions } from './session.ts'
+import { endOtherSessions, endSessions } from './session.ts'
 import { now } from '../time.ts'
 
 const joined = (column: string, table: string, separator: string) =>
@@ -56,11 +55,13 @@ function grant({ db, user, body }: Call, userId: string) {
   db.update('User', { pricePerm, branchAdmin: body.flagIfSent('branchAdmin') }, { userId })
 }
 
+const loginPassword = ({ body }: Call) => ({ password: body.secret('loginPassword') })
+
 function setLock(call: Call, isLock: 0 | 1) {
   const { userId, isAdmin } = ownUser(call, call.body.text('userId'))
   refuseIf(isAdmin, '主账号不可停用')
   call.db.update('User', { isLock }, { userId })
-  if (isLock) endSessions(call.db, userId)
+  if (isLock) endSessions(call.db, userId, '账号已停用')
 }
 
 export const users: Actions = {
@@ -76,50 +77,55 @@ export const users: Actions = {
     }),
   ),
 
-  'User/Save': mainOnly(call => {
-    const { db, body, user } = call
-    const userType = body.whole('type', 2)
-    refuseIf(userType !== 2 && userType !== 3, '账号类型不正确')
-    const userId = randomUUID()
-    const person = {
-      userId,
-      companyId: user.companyId,
-      branchId: branchOf(call),
-      userName: body.required('userName', '请输员工名称', 50),
-      userType,
-      remark: body.text('remark', 200),
-      createTime: now(),
-    }
-    if (userType === 3) return db.insert('User', person)
-    const loginName = signInName(call)
-    refuseIf(!body.secret('loginPassword'), '请输密码')
-    db.insert('User', { ...person, loginName, passwordHash: hashPassword(body.secret('loginPassword')) })
-    grant(call, userId)
-  }),
+  'User/Save': withPassword(
+    loginPassword,
+    mainOnly(call => {
+      const { db, body, user, passwordHash } = call
+      const userType = body.whole('type', 2)
+      refuseIf(userType !== 2 && userType !== 3, '账号类型不正确')
+      const userId = randomUUID()
+      const person = {
+        userId,
+        companyId: user.companyId,
+        branchId: branchOf(call),
+        userName: body.required('userName', '请输员工名称', 50),
+        userType,
+        remark: body.text('remark', 200),
+        createTime: now(),
+      }
+      if (userType === 3) return db.insert('User', person)
+      const loginName = signInName(call)
+      refuseIf(!body.secret('loginPassword'), '请输密码')
+      db.insert('User', { ...person, loginName, passwordHash })
+      grant(call, userId)
+    }),
+  ),
 
   /** What kind of account it is never changes, nor the name with which the main account signs in. */
-  'User/Update': mainOnly(call => {
-    const { db, body } = call
-    const { userId, userType, isAdmin, branchId } = ownUser(call, body.text('userId'))
-    db.update(
-      'User',
-      {
-        userName: body.required('userName', '请输员工名称', 50),
-        remark: body.textIfSent('remark', 200),
-        branchId: branchOf(call, branchId),
-      },
-      { userId },
-    )
-    if (userType === 3) return
-    if (!isAdmin) {
-      db.update('User', { loginName: signInName(call, userId) }, { userId })
-      grant(call, userId)
-    }
-    const password = body.secret('loginPassword')
-    if (!password) return
-    db.update('User', { passwordHash: hashPassword(password) }, { userId })
-    if (!isAdmin) endSessions(db, userId)
-  }),
+  'User/Update': withPassword(
+    loginPassword,
+    mainOnly(call => {
+      const { db, body, user, passwordHash } = call
+      const { userId, userType, isAdmin, branchId } = ownUser(call, body.text('userId'))
+      db.update(
+        'User',
+        {
+          userName: body.required('userName', '请输员工名称', 50),
+          remark: body.textIfSent('remark', 200),
+          branchId: branchOf(call, branchId),
+        },
+        { userId },
+      )
+      if (userType === 3) return
+      if (!isAdmin) {
+        db.update('User', { loginName: signInName(call, userId) }, { userId })
+        grant(call, userId)
+      }
+      if (!body.secret('loginPassword')) return
+      db.update('User', { passwordHash }, { userId })
+      endOtherSessions(db, userId, user.session)
+    }),
+  ),
 
   'User/Lock': mainOnly(call => setLock(call, 1)),
   'User/UnLock': mainOnly(call => setLock(call, 0)),

@@ -1,0 +1,56 @@
+import { createServer, type RequestListener } from 'node:http'
+import { join } from 'node:path'
+import { getRequestListener } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import type { Context } from 'hono'
+import { compress } from 'hono/compress'
+import { Database } from './database.ts'
+import { createService } from './server.ts'
+
+const { PORT = '8080', HOST = '127.0.0.1' } = process.env
+const dist = join(import.meta.dirname, '../dist')
+
+/** Serves the app and its service in this process until it is told to end. */
+export async function listen(folder: string, isDev: boolean): Promise<{ port: number; stop(): void }> {
+  const db = new Database(join(folder, 'karvo.db'))
+  const service = createService(db, folder)
+  let listener: RequestListener
+  const server = createServer((request, response) => listener(request, response))
+
+  if (isDev) {
+    // The app comes from its sources, and a change shows at once.
+    const { createServer: createVite } = await import('vite')
+    const vite = await createVite({ server: { middlewareMode: true, hmr: { server } } })
+    const answer = getRequestListener(service.fetch)
+    listener = (request, response) =>
+      /^\/(api|files|cloud)\//.test(request.url ?? '') || request.url === '/files'
+        ? void answer(request, response)
+        : vite.middlewares(request, response)
+  } else {
+    const onFound = (_path: string, context: Context) => {
+      // What the build names after its content never changes.
+      const isForGood = context.req.path.startsWith('/assets/')
+      context.header('cache-control', isForGood ? 'public, max-age=31536000, immutable' : 'no-cache')
+    }
+    service.use('*', compress(), serveStatic({ root: dist, onFound }))
+    listener = getRequestListener(service.fetch)
+  }
+
+  server.on('error', cause => {
+    console.error(
+      'code' in cause && cause.code === 'EADDRINUSE'
+        ? `端口${PORT}已被占用，可用 PORT=${Number(PORT) + 1} npm start 换一个`
+        : cause,
+    )
+    process.exit(1)
+  })
+  await new Promise<void>(resolve => server.listen(Number(PORT), HOST, resolve))
+  return {
+    port: (server.address() as { port: number }).port,
+    stop() {
+      server.close()
+      db.close()
+      process.exit(0)
+    },
+  }
+}
