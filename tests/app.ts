@@ -118,9 +118,9 @@ export async function ask({ address, account }: Service) {
       body: JSON.stringify(body),
       headers: { token },
     })
-    const { invStaus, invMessage, returnData } = (await reply.json()) as ReplyEnvelope<T>
-    if (!invStaus) throw new Error(`${path}: ${invMessage}`)
-    return returnData
+    const answer = (await reply.json()) as ReplyEnvelope<T>
+    if (!answer.invStaus) throw new Error(`${path}: ${answer.invMessage}`)
+    return answer.returnData
   }
   const session = { loginName: account.loginName, passWord: account.password }
   token = (await run<{ token: string }>('Login/Login', session)).token

@@ -52,7 +52,7 @@ export async function saveDocument(
 async function hasNumber(doc: OpenDocument): Promise<boolean> {
   if (doc.code) return true
   const { busiType } = doc.kind
-  const reply = await post<string>($appUrl.URL_Billno_Generator, { busiType, ctype: 1 })
+  const reply = await post($appUrl.URL_Billno_Generator, { busiType, ctype: 1 })
   if (!reply.invStaus) toast(reply.invMessage || '获取编号失败！')
   else doc.code = reply.returnData
   return reply.invStaus

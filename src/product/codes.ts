@@ -10,7 +10,7 @@ export async function isCodeTaken(product: Product, barCode: string): Promise<bo
   const own = isOpenSkuCode ? skus.map(sku => sku.skuCode) : units.map(unit => unit.barCode)
   if (own.includes(barCode)) return true
   if (savedCodes.includes(barCode)) return false
-  const reply = await post<boolean>($appUrl.URL_Product_CheckBarCodeRepeat, { barCode })
+  const reply = await post($appUrl.URL_Product_CheckBarCodeRepeat, { barCode })
   // Without an answer the code is taken as it is: saving checks it again.
   return reply.invStaus && reply.returnData
 }

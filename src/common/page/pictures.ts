@@ -62,7 +62,7 @@ export function useSavedPictures(busiType: number, busiId: () => string, changed
   }
 
   async function load(): Promise<void> {
-    const reply = await post<StoredAnnex[]>($appUrl.URL_Annex_List, record())
+    const reply = await post($appUrl.URL_Annex_List, record())
     if (!reply.invStaus) return toast('查询附件失败！')
     show(reply.returnData)
   }

@@ -1,3 +1,7 @@
+import type { StoredAnnex } from '@/common/page/pictures'
+import type { AppParam } from '@/common/session/settings'
+import type { Custom } from '@/common/trade/partners'
+
 /**
  * Every path of the service by its key; pages never write a path themselves.
  * Most keys are made of controller and action; names stand exactly as the service spells them.
@@ -273,6 +277,20 @@ const byRule = Object.entries(actions).flatMap(([controller, names]) =>
   names.map(name => [`URL_${controller}_${name}`, `/api/api/${controller}/${name}`]),
 )
 
-export const $appUrl = { ...Object.fromEntries(byRule), ...others } as Readonly<
-  Record<ActionKey | keyof typeof others, string>
->
+type Key = ActionKey | keyof typeof others
+
+/** A path that knows what it answers: `post` brings it without being told. */
+export type Path<Answer> = string & { answers?: Answer }
+
+/** Answers that several pages read; all others are typed where they are read. */
+interface Answers {
+  URL_Annex_List: StoredAnnex[]
+  URL_AppParam_List: AppParam[]
+  URL_Billno_Generator: string
+  URL_CustomDetail: Custom
+  URL_Product_CheckBarCodeRepeat: boolean
+}
+
+export const $appUrl = { ...Object.fromEntries(byRule), ...others } as {
+  readonly [K in Key]: K extends keyof Answers ? Path<Answers[K]> : string
+}

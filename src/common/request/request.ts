@@ -2,17 +2,27 @@ import { build, entryPage, networkTimeout } from '@/app.config'
 import { hideLoading } from '@/shell/feedback'
 import { reLaunch, shownPage } from '@/shell/pages'
 import { storage } from '@/shell/storage'
+import type { Path } from './appUrl'
 
-/** What every action of the service answers with. */
-export interface ReplyEnvelope<T = unknown> {
-  invStaus: boolean
+/** What every action of the service answers with: a yes brings data, a no brings words for the user, and never both. */
+export type ReplyEnvelope<T = unknown> = Yes<T> | No
+
+interface Told {
+  /** What the user is told, on a refusal above all. */
+  invMessage?: string
   /** Only "003" has a meaning here: the session is gone. */
   invState?: string
-  /** What the user is told on a refusal. */
-  invMessage?: string
+}
+
+interface Yes<T> extends Told {
+  invStaus: true
   returnData: T
   /** Address of stored files; a file is shown at this, "/" and its key. */
   ossPrefix?: string
+}
+
+interface No extends Told {
+  invStaus: false
 }
 
 export interface PageResult<Row> {
@@ -25,7 +35,7 @@ export interface PageResult<Row> {
  * The single road to the service. It never rejects: a call without a usable reply comes back as a refusal that says
  * so, and the page treats it like any other "no": its mask goes, its text shows, its form stays.
  */
-export async function post<T = unknown>(url: string, data?: object): Promise<ReplyEnvelope<T>> {
+export async function post<T = unknown>(url: Path<T>, data?: object): Promise<ReplyEnvelope<T>> {
   const token = sessionToken()
   try {
     const response = await fetch(build.serviceAddress + url, {
@@ -40,7 +50,7 @@ export async function post<T = unknown>(url: string, data?: object): Promise<Rep
   } catch {
     // No network, no answer in time, or an answer that is none of the service's.
   }
-  return { invStaus: false, invMessage: '网络连接失败，请检查网络后再试', returnData: undefined as T }
+  return { invStaus: false, invMessage: '网络连接失败，请检查网络后再试' }
 }
 
 const sessionToken = () => storage.get<string>('token') ?? ''

@@ -37,7 +37,7 @@ const ownStore = () => (isMultiStore() ? getBranchInfo().branchId : null)
 
 /** Fetches the company's settings anew; the pages read them from the cache. Undefined when that failed. */
 export async function refreshSettings(): Promise<AppParam[] | undefined> {
-  const reply = await post<AppParam[]>($appUrl.URL_AppParam_List, { branchId: ownStore() })
+  const reply = await post($appUrl.URL_AppParam_List, { branchId: ownStore() })
   if (!reply.invStaus) return
   storage.set('setParasList', reply.returnData)
   return reply.returnData
