@@ -1,3 +1,4 @@
+import { enterProduct } from '@/components/pickers/pages'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { uploadPictures } from '@/common/request/upload'
@@ -36,8 +37,8 @@ export async function removeProduct({ productId, productName }: Product): Promis
 /** Every list of goods on the stack loads anew. The nearest one is where the user goes on; else the catalogue opens. */
 function showInLists(): void {
   const stack = getCurrentPages()
-  const lists = stack.filter(({ state }) => 'selcetAdd' in state)
-  for (const { state } of lists) state.selcetAdd = true
+  const lists = stack.filter(({ state }) => enterProduct.field in state)
+  for (const { state } of lists) state[enterProduct.field] = true
   const nearest = lists.at(-1)
   if (nearest) navigateBack(stack.length - 1 - stack.indexOf(nearest))
   else void redirectTo('/pages/productModule/product/List')

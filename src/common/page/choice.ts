@@ -10,28 +10,35 @@ import { navigateBack, navigateTo, onShow, pageBelow, thisPage, type Page, type 
  *
  *   giveChoice(page, selectCustom, custom)                      // the page that offers them
  */
-export interface ChoicePage<T> {
+export interface ChoicePage<T, Given extends object = Params> {
   /** The field of the page below that takes the choice. */
   field: string
-  open: (params?: Params) => Promise<void>
+  open: (given?: Given) => Promise<void>
   /** Never there: it only tells the type of what is chosen. */
   gives?: (choice: T) => void
 }
 
-export const choicePage = <T>(path: string, field: string): ChoicePage<T> => ({
-  field,
-  open: params => navigateTo(path, params),
-})
+export const choicePage = <T, Given extends object = Params>(
+  path: string,
+  field: string,
+): ChoicePage<T, Given> => ({ field, open: given => navigateTo(path, given as Params) })
 
 /** Hands a choice over and goes back. Whoever leaves such a page without one hands over nothing. */
-export function giveChoice<T>(picker: Page, { field }: ChoicePage<T>, choice: T): void {
+export function giveChoice<T>(
+  picker: Page,
+  { field }: Pick<ChoicePage<T>, 'field' | 'gives'>,
+  choice: T,
+): void {
   const caller = pageBelow(picker)
   if (caller) caller.state[field] = choice
   navigateBack()
 }
 
 /** Takes a choice when the page is shown again, and once, so that nothing changed since comes back. */
-export function useChoice<T>({ field }: ChoicePage<T>, take: (choice: T) => unknown): void {
+export function useChoice<T>(
+  { field }: Pick<ChoicePage<T>, 'field' | 'gives'>,
+  take: (choice: T) => unknown,
+): void {
   const page = thisPage()
   onShow(() => {
     const choice = page.state[field] as T | null | undefined

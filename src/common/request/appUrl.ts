@@ -1,3 +1,4 @@
+import type { Address } from '@/components/pickers/pages'
 import type { StoredAnnex } from '@/common/page/pictures'
 import type { AppParam } from '@/common/session/settings'
 import type { Custom } from '@/common/trade/partners'
@@ -284,6 +285,7 @@ export type Path<Answer> = string & { answers?: Answer }
 
 /** Answers that several pages read; all others are typed where they are read. */
 interface Answers {
+  URL__CustomAddress_List: Address[]
   URL_Annex_List: StoredAnnex[]
   URL_AppParam_List: AppParam[]
   URL_Billno_Generator: string

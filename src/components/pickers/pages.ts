@@ -1,0 +1,66 @@
+import { choicePage } from '@/common/page/choice'
+
+/** Pages on which something is chosen for the page below, with what they take along and what they hand over. */
+
+/** Where a customer gets his goods. */
+export interface Address {
+  addressId: string
+  recName: string
+  recPhone: string
+  recAddress: string
+  remark?: string
+  /** 1 = deliveries begin with it. */
+  isDefault: number
+}
+export const selectAddress = choicePage<Address, { customId?: string }>(
+  '/pages/other/SelectAddress',
+  'addressinfo',
+)
+
+/** Which numbers one line of a document moves. */
+export interface WantedSerials {
+  skuId: string
+  /** Left out, numbers of all warehouses are offered. */
+  warehouseId?: string
+  /** Ids that the line has already. */
+  serialIdArray?: string[]
+  /** 1 in stock; 3 for goods that come back. */
+  status?: number
+}
+/** Serial numbers out of stock, by their ids. */
+export const selectSerials = choicePage<string[], { data: WantedSerials }>(
+  '/pages/other/sn/SelectSn',
+  'serialIdArray',
+)
+
+/** Goods that come in on one line. */
+export interface NumberedGoods {
+  productName: string
+  productCode: string
+  specification: string | null
+  relativePath?: string | null
+  /** Numbers that the line has already. */
+  serialNoArray?: string[]
+}
+/** New serial numbers, written down or scanned. */
+export const writeSerials = choicePage<string[], { data: NumberedGoods }>(
+  '/pages/other/sn/SetSn',
+  'serialNoArray',
+)
+
+/** A sale on the receipt that settles it. */
+export interface ChosenBill {
+  customName: string
+  saleCode: string
+  saleId: string
+  /** What was open when the sale was chosen: the most that can be written off. */
+  receive: number
+  /** What the receipt writes off, changed there. */
+  hxAmount: number
+  saleDate: string
+}
+/** Open sales of the customer whom the page below holds as `info`; what that has in `billList` stays chosen. */
+export const selectBills = choicePage<ChosenBill[]>('/pages/common/bill/SelectBill', 'billList')
+
+/** Goods entered on the way: every list of goods on the stack hears of it. */
+export const enterProduct = choicePage<true>('/pages/productModule/product/Add', 'selcetAdd')
