@@ -3,8 +3,13 @@ import { busiNames } from '../company/busiNames.ts'
 import type { Row } from '../database.ts'
 import { pageOf, type Where } from '../query.ts'
 
-/** Movements of goods `m` with their documents, the newest first. Opening stock has neither document nor date. */
-export function stockMoves({ db, body }: Call, where: Where, select: string): { list: Row[]; total: number } {
+/**
+ * Movements of goods `m` in the warehouses that the user may use, with their documents, the newest first. Opening stock
+ * has neither document nor date.
+ */
+export function stockMoves(call: Call, where: Where, select: string): { list: Row[]; total: number } {
+  const { db, body, user } = call
+  if (user.warehouses !== 'all') where.in('m.warehouseId', user.warehouses)
   const { list, total } = pageOf(db, body, {
     // Both sides of a stocktaking open the same document.
     select: `iif(m.type IN (401, 402), 400, m.type) AS busiType, docId AS busiId, code AS busiCode,

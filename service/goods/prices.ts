@@ -1,10 +1,13 @@
 import type { Body } from '../body.ts'
+import type { Row } from '../database.ts'
+import type { User } from '../people/session.ts'
 import { refuseIf } from '../refusal.ts'
 
 /** Retail, wholesale, lowest selling and purchase price: of a unit, or of a SKU where a product has several. */
 export const priceNames = ['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice'] as const
 
-type Prices = Partial<Record<(typeof priceNames)[number], number>>
+export type PriceName = (typeof priceNames)[number]
+type Prices = Partial<Record<PriceName, number>>
 
 /** The prices that a row names; the others stay as they are. */
 export function pricesFrom(row: Body): Prices {
@@ -20,3 +23,12 @@ export function pricesFrom(row: Body): Prices {
 /** The columns as they go out, from the table of that name. */
 export const priceColumns = (table: string) =>
   priceNames.map(name => `${table}.${name} / 1e4 AS ${name}`).join(', ')
+
+/** Goods with the prices that the user may see; of their units, too. */
+export function withSeenPrices(user: User, goods: Row): Row {
+  const hidden = Object.fromEntries(
+    priceNames.filter(name => !user.seesPrice(name)).map(name => [name, null]),
+  )
+  const units = goods.sysProductUnitList as Row[]
+  return { ...goods, ...hidden, sysProductUnitList: units.map(unit => ({ ...unit, ...hidden })) }
+}

@@ -8,6 +8,13 @@ export function stockScope({ user, body }: Call, field = 'stockQueryWarehouseId'
   return warehouses === 'all' ? where : where.in('warehouseId', warehouses)
 }
 
+/** Whether that is any warehouse at all: where a user sees none, goods are neither there nor missing. */
+export function seesStock({ user, body }: Call, field = 'stockQueryWarehouseId'): boolean {
+  const { warehouses } = user
+  const asked = body.text(field)
+  return warehouses === 'all' || (asked ? warehouses.includes(asked) : warehouses.length > 0)
+}
+
 /** The figures of stock in main units, as sums over the rows of `Stock`; goods that were never there have 0 of each. */
 export const stockCounts = `total(realCount - woutCount) / 1e4 AS avalidCount, total(realCount) / 1e4 AS realCount,
   total(inCount) / 1e4 AS inCount, total(inCount - realCount) / 1e4 AS outCount,

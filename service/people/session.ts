@@ -1,4 +1,5 @@
 import type { Database, Row } from '../database.ts'
+import type { PriceName } from '../goods/prices.ts'
 import { letters } from './menus.ts'
 import { hashToken, newToken } from './secrets.ts'
 
@@ -53,6 +54,12 @@ export class User {
     return (this.#warehouses ??= warehousesOf(this.#db, this.userId))
   }
 
+  seesPrice(name: PriceName): boolean {
+    return (
+      this.isAdmin ||
+      this.#pricePerm[['salePrice', 'pfPrice', 'buyPrice', 'lowerPrice'].indexOf(name)] === '0'
+    )
+  }
   get seesCost(): boolean {
     return this.isAdmin || this.#pricePerm[4] === '0'
   }

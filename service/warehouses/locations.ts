@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { signedIn, type Actions, type Call } from '../action.ts'
+import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -40,6 +40,10 @@ function ownLocations({ db, user, body }: Call): string[] {
   return locationIds
 }
 
+/** Whether goods lie at a place `l`. Those that were removed from the catalogue no longer take it up. */
+const isTaken = `EXISTS (SELECT 1 FROM ProductSkuLocation JOIN ProductSku USING (skuId) JOIN Product USING (productId)
+  WHERE locationId = l.locationId AND isDel = 0)`
+
 const ownSku = ({ db, user, body }: Call): string =>
   found(
     db.one(
@@ -64,7 +68,7 @@ export const locations: Actions = {
     }),
   ),
 
-  'WarehouseArea/Save': signedIn(call => {
+  'WarehouseArea/Save': allowed('30012V', call => {
     const { db, user, body } = call
     const { warehouseId, warehouseName } = ownWarehouse(call, body.required('warehouseId', '请选择仓库'))
     for (const areaCode of newCodes(body.rows('areCodeArray'), '请填写库区名称')) {
@@ -78,7 +82,7 @@ export const locations: Actions = {
     }
   }),
 
-  'WarehouseArea/Remove': signedIn(call => {
+  'WarehouseArea/Remove': allowed('30012V', call => {
     const { areaId, areaCode } = ownArea(call)
     const holdsLocations = call.db.one(
       'SELECT 1 FROM WarehouseLocation WHERE areaId = ? AND isDel = 0',
@@ -92,7 +96,7 @@ export const locations: Actions = {
   'WarehouseLocation/PageQuery': signedIn(({ db, user, body }) =>
     pageOf(db, body, {
       select: `locationId, locationCode, areaId, areaCode, warehouseId, warehouseName,
-        EXISTS (SELECT 1 FROM ProductSkuLocation p WHERE p.locationId = l.locationId) AS state`,
+        ${isTaken} AS state`,
       from: 'WarehouseLocation l JOIN WarehouseArea a USING (areaId) JOIN Warehouse w USING (warehouseId)',
       where: new Where('l.companyId = ? AND l.isDel = 0 AND w.isDel = 0', user.companyId)
         .andIf(body.text('warehouseId'), 'warehouseId = ?')
@@ -101,7 +105,7 @@ export const locations: Actions = {
     }),
   ),
 
-  'WarehouseLocation/Save': signedIn(call => {
+  'WarehouseLocation/Save': allowed('30012V', call => {
     const { db, user, body } = call
     body.required('areaId', '请选择库区')
     const { areaId, areaCode, warehouseId } = ownArea(call)
@@ -118,10 +122,14 @@ export const locations: Actions = {
     }
   }),
 
-  'WarehouseLocation/BatchRemove': signedIn(call => {
+  'WarehouseLocation/BatchRemove': allowed('30012V', call => {
     for (const locationId of ownLocations(call)) {
-      const used = call.db.one('SELECT 1 FROM ProductSkuLocation WHERE locationId = ?', locationId)
-      refuseIf(used, '库位上还有商品，不可删除')
+      const used = call.db.one(
+        `SELECT locationCode FROM WarehouseLocation l WHERE locationId = ? AND ${isTaken}`,
+        locationId,
+      )
+      refuseIf(used, `库位${used?.locationCode}上还有商品，不可删除`)
+      call.db.run('DELETE FROM ProductSkuLocation WHERE locationId = ?', locationId)
       call.db.update('WarehouseLocation', { isDel: 1 }, { locationId })
     }
   }),
@@ -172,7 +180,7 @@ export const locations: Actions = {
     ),
   ),
 
-  'ProductSkuLocation/Save': signedIn(call => {
+  'ProductSkuLocation/Save': allowed('30012M', call => {
     const skuId = ownSku(call)
     for (const locationId of ownLocations(call))
       call.db.run(
@@ -182,7 +190,7 @@ export const locations: Actions = {
       )
   }),
 
-  'ProductSkuLocation/Remove': signedIn(call => {
+  'ProductSkuLocation/Remove': allowed('30012M', call => {
     const skuId = ownSku(call)
     for (const locationId of ownLocations(call))
       call.db.run('DELETE FROM ProductSkuLocation WHERE skuId = ? AND locationId = ?', skuId, locationId)

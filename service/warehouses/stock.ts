@@ -1,6 +1,7 @@
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import { chosenGoods, matchingGoods, ofSkus } from '../goods/filter.ts'
 import { movedCounts, stockMoves } from '../goods/movements.ts'
+import { withSeenPrices } from '../goods/prices.ts'
 import { skuRows } from '../goods/rows.ts'
 import { heldStock, stockCounts, stockScope } from '../goods/stockScope.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
@@ -8,8 +9,17 @@ import { refuseIf } from '../refusal.ts'
 
 const seesCost = ({ user }: Call) => user.may('20004V') && user.seesCost
 
-/** Asked for by row, so that counting the rows of a list need not look at it. */
 const costPrice = '(SELECT total(costPrice) FROM SkuCost WHERE skuId = s.skuId)'
+
+const costsOf = ({ db }: Call, skuIds: string[]): Map<string, number> =>
+  new Map(
+    db
+      .all<{ skuId: string; costPrice: number }>(
+        'SELECT skuId, costPrice / 1e4 AS costPrice FROM SkuCost WHERE skuId IN (SELECT value FROM json_each(?))',
+        JSON.stringify(skuIds),
+      )
+      .map(({ skuId, costPrice }) => [skuId, costPrice]),
+  )
 
 /** Out of these goods, the SKUs that the body asks for. */
 function asked({ body }: Call, where: Where): Where {
@@ -51,23 +61,25 @@ export const stock: Actions = {
       ...(rank && { [body.text('sortOrder')]: 'rank' }),
     }
     const { list, total } = pageOf(db, body, {
-      select: `s.skuId, ${costPrice} / 1e4 AS costPrice, ${rank ?? 0} AS rank`,
+      // What else is told of a SKU is looked up for those on the page: a sorted list reads every row whole.
+      select: `s.skuId, ${rank ?? 0} AS rank`,
       selected: rank ? scope.values : [],
       from: 'Product p JOIN ProductSku s USING (productId)',
       where,
       order: orderOf(body, columns, 'p.sort DESC, s.sort'),
     })
-    const rows = skuRows(
-      call,
-      list.map(row => row.skuId),
-      scope,
-    )
+    const skuIds = list.map(row => row.skuId)
+    const costs = seesCost(call) ? costsOf(call, skuIds) : undefined
     return {
       total,
-      list: rows.map((row, i) => {
-        const cost = seesCost(call) ? list[i]!.costPrice : null
-        const costAmt = cost === null ? null : cost * row.realCount
-        return { ...row, costPrice: cost, costAmt, mainPictureURL: row.relativePath }
+      list: skuRows(call, skuIds, scope).map(row => {
+        const cost = costs && (costs.get(row.skuId) ?? 0)
+        return {
+          ...withSeenPrices(call.user, row),
+          costPrice: cost ?? null,
+          costAmt: cost === undefined ? null : cost * row.realCount,
+          mainPictureURL: row.relativePath,
+        }
       }),
     }
   }),
@@ -84,14 +96,22 @@ export const stock: Actions = {
          JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 LEFT JOIN SkuCost USING (skuId) WHERE ${where}`,
       ...where.values,
     )!
-    return [seesCost(call) ? totals : { ...totals, totalAmt: null }]
+    const { user } = call
+    return [
+      {
+        ...totals,
+        ...(!seesCost(call) && { totalAmt: null }),
+        ...(!user.seesPrice('pfPrice') && { totalPfAmt: null }),
+        ...(!user.seesPrice('salePrice') && { totalSaleAmt: null }),
+      },
+    ]
   }),
 
   'Stock/Distributed': signedIn(call => {
     const scope = stockScope(call, 'warehouseId').and('k.companyId = ?', call.user.companyId)
     return call.db.all(
       `SELECT warehouseId, warehouseName, ${stockCounts} FROM Stock k JOIN Warehouse USING (warehouseId)
-       WHERE ${scope} AND skuId = ? GROUP BY warehouseId ORDER BY warehouseCode`,
+       WHERE ${scope} AND skuId = ? AND isDel = 0 GROUP BY warehouseId ORDER BY warehouseCode`,
       ...scope.values,
       call.body.text('skuId'),
     )

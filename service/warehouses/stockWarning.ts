@@ -1,5 +1,5 @@
 import { signedIn, type Actions } from '../action.ts'
-import { heldStock, stockScope } from '../goods/stockScope.ts'
+import { heldStock, seesStock, stockScope } from '../goods/stockScope.ts'
 import { pageOf } from '../query.ts'
 import { chosenSkus } from './stock.ts'
 
@@ -10,6 +10,7 @@ import { chosenSkus } from './stock.ts'
 const beyond = (limit: 'lowStock' | 'highStock', sign: '<' | '>') =>
   signedIn(call => {
     const { db, body } = call
+    if (!seesStock(call, 'warehouseId')) return { list: [], total: 0 }
     const scope = stockScope(call, 'warehouseId')
     const available = heldStock('realCount - woutCount', scope)
     const where = chosenSkus(call)

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { createCompany } from '../company/newCompany.ts'
 import type { Database } from '../database.ts'
+import { shop } from '../documents/testShop.ts'
 import { testCompany } from '../testing.ts'
 
 interface Warehouse {
@@ -13,11 +14,19 @@ interface Warehouse {
 
 const code = (code: string) => ({ code })
 
-/** A colleague with his own sign-in, who may use these warehouses only. */
+/** A colleague with his own sign-in, who may use these warehouses only and sees neither purchase prices nor costs. */
 function colleague(db: Database, mainUserId: string, warehouseIds: string[]): string {
   const userId = randomUUID()
   const { companyId, branchId, createTime } = db.one('SELECT * FROM User WHERE userId = ?', mainUserId)!
-  db.insert('User', { userId, companyId, branchId, createTime, userName: '小林', userType: 2 })
+  db.insert('User', {
+    userId,
+    companyId,
+    branchId,
+    createTime,
+    userName: '小林',
+    userType: 2,
+    pricePerm: '001010000',
+  })
   for (const [sort, warehouseId] of warehouseIds.entries())
     db.insert('UserWarehouse', { userId, warehouseId, sort })
   return userId
@@ -114,8 +123,38 @@ test('goods are assigned to places; a line looks for them at the first one of it
     { skuId: 'sku', warehouseLocation: [{ warehouseId, locationInfoArray: [{}, {}] }] },
   ])
   expect(() => ask('WarehouseLocation/BatchRemove', { locationIdArray: [first.locationId] })).toThrow(
-    '库位上还有商品',
+    '库位A-1上还有商品',
   )
   ask('ProductSkuLocation/Remove', { skuId: 'sku', locationIdArray: [first.locationId] })
   ask('WarehouseLocation/BatchRemove', { locationIdArray: [first.locationId] })
+
+  // Goods that are gone leave their place to others.
+  ask('Product/Remove', ask('Product/PageQuery').list[0])
+  expect(ask('WarehouseLocation/PageQuery').list).toMatchObject([{ locationCode: 'A-2', state: 0 }])
+  ask('WarehouseLocation/BatchRemove', { locationIdArray: [second.locationId] })
+})
+
+test('a colleague knows what lies, moved and runs short in his own warehouses alone', () => {
+  const { ask, as, db, userId, warehouseId } = shop()
+  ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '后仓' })
+  const back = ask<{ list: Warehouse[] }>('Warehouse/PageQuery').list[1]!.warehouseId
+  db.run('UPDATE Product SET warningSwitch = 1')
+  db.run('UPDATE ProductSku SET lowStock = 400000')
+
+  const water = { skuId: 'water' }
+  const known = (warehouseIds: string[]) => {
+    const lin = as(colleague(db, userId, warehouseIds))
+    return {
+      lies: lin('Stock/PageQuery').list[0].realCount,
+      places: lin('Stock/Distributed', water).length,
+      moved: lin('Stock/FlowPageQuery', water).total,
+      short: lin('StockWarning/LowPageQuery').list.map((row: { avalidCount: number }) => row.avalidCount),
+    }
+  }
+  expect(known([warehouseId])).toEqual({ lies: 30, places: 1, moved: 1, short: [30] })
+  expect(known([back])).toEqual({ lies: 0, places: 0, moved: 0, short: [0] })
+  expect(known([])).toEqual({ lies: 0, places: 0, moved: 0, short: [] })
+  expect(as(colleague(db, userId, [warehouseId]))('Stock/PageQuery').list).toMatchObject([
+    { salePrice: 3, buyPrice: null, costAmt: null, sysProductUnitList: [{ buyPrice: null }, {}] },
+  ])
 })

@@ -68,7 +68,8 @@ export const warehouses: Actions = {
     }
 
     const isDel = body.flag('isDel')
-    refuseIf(!user.may(isDel ? '30012W' : '30012M'), '无此操作权限')
+    const isOfOtherStore = user.isMultiStore && !user.isAdmin && branchId !== user.branchId
+    refuseIf(isOfOtherStore || !user.may(isDel ? '30012W' : '30012M'), '无此操作权限')
     if (isDel) {
       const holdsGoods = db.one(
         'SELECT 1 FROM Stock WHERE warehouseId = ? AND (realCount != 0 OR winCount != 0 OR woutCount != 0)',
