@@ -21,6 +21,7 @@ export type RefreshFlag =
   /** Suppliers, and what we owe them. */
   | 'isDorefreshPay'
   | 'isAddLoca'
+  | 'isDorefreshWarehouse'
   | 'isDayIncomeAdd'
   | 'isDayeExpensesAdd'
   | 'isCustomReceiveAdd'
@@ -40,16 +41,18 @@ export function markChanged(...flags: RefreshFlag[]): void {
 
 /**
  * Reloads a page when it is shown again and one of its lists was marked since; every page on the stack sees the mark.
- * The answer is for a page that marks them itself: what it loaded after its own change need not be loaded again.
+ * A page that changes records itself looks for the mark by `refresh`, or tells by `isUpToDate` that it has loaded what it
+ * changed.
  */
-export function useRefreshFlag(flags: RefreshFlag | RefreshFlag[], reload: () => unknown): () => void {
+export function useRefreshFlag(flags: RefreshFlag | RefreshFlag[], reload: () => unknown) {
   const marked = () => [flags].flat().map(marks).join()
   let seen = marked()
   const isUpToDate = () => void (seen = marked())
-  onShow(() => {
+  const refresh = () => {
     if (seen === marked()) return
     isUpToDate()
     return reload()
-  })
-  return isUpToDate
+  }
+  onShow(refresh)
+  return { isUpToDate, refresh }
 }

@@ -53,6 +53,7 @@ const details: Record<number, [page: string, id: string]> = {
   200: ['/pages/saleModule/salePre/Detail', 'offerId'],
   201: ['/pages/saleModule/sale/Detail', 'saleId'],
   202: ['/pages/saleModule/saleReturn/Detail', 'returnId'],
+  250: ['/pages/saleModule/saleExcha/Detail', 'exchaId'],
   300: ['/pages/stockModule/preOrder/Detail', 'offerId'],
   301: ['/pages/stockModule/purchaseOrder/Detail', 'buyId'],
   302: ['/pages/stockModule/purchaseReturnOrder/Detail', 'returnId'],
@@ -73,7 +74,6 @@ const details: Record<number, [page: string, id: string]> = {
 const wholes: typeof details = {
   107: ['/pages/marketModule/customCz/Detail', 'czId'],
   108: ['/pages/marketModule/customVisit/Detail', 'czId'],
-  250: ['/pages/saleModule/saleExcha/Detail', 'exchaId'],
   500: ['/pages/stockModule/assembly/Detail', 'assemblyId'],
   850: ['/pages/stockModule/transfer/Detail', 'returnId'],
 }
@@ -101,6 +101,7 @@ export const $businessType = {
 const viewRights: Record<number, Right> = {
   201: 'sale.see',
   202: 'saleReturn.see',
+  250: 'exchange.see',
   301: 'buy.see',
   302: 'buyReturn.see',
   400: 'stocktaking.see',

@@ -15,25 +15,44 @@ export interface ProductUnit {
  */
 export function unitFormat(quantity: Numeric, units: ProductUnit[]): string {
   if (!units.some(unit => unit.isMain === 1)) return ''
+  return spread(quantity, units)
+    .map(([count, unitName]) => `${count}${unitName}`)
+    .join('')
+}
+
+type Part = [count: number, unitName: string]
+
+function spread(quantity: Numeric, units: ProductUnit[]): Part[] {
   let rest = decimal(quantity)
   return units
     .toSorted((a, b) => decimal(b.ratio).cmp(decimal(a.ratio)))
     .map(({ ratio, unitName }) => {
       const count = rest.div(decimal(ratio)).round(0, Big.roundDown)
       rest = rest.minus(count.times(decimal(ratio)))
-      return `${count.toFixed(0)}${unitName}`
+      return [count.toNumber() + 0, unitName]
     })
-    .join('')
+}
+
+/** Goods whose stock is told; without further units only the main one counts. */
+export interface Counted {
+  unitName: string
+  sysProductUnitList?: ProductUnit[]
+}
+
+const isSpread = (count: Numeric, { sysProductUnitList = [] }: Counted) =>
+  sysProductUnitList.length > 1 && Number.isInteger(toNumber(count))
+
+/** How many as figures with their units, nothing of 0 but the last: 312箱 and 14瓶. */
+export function countParts(count: Numeric, goods: Counted): Part[] {
+  const parts = isSpread(count, goods) ? spread(count, goods.sysProductUnitList!).filter(([n]) => n) : []
+  return parts.length ? parts : [[round(count, 4), goods.unitName]]
 }
 
 /**
  * Stock as lists show it: "312/瓶", or "2箱1个" for goods with several units. What is left below the smallest unit must
  * not get lost: 12.5 stays "12.5/公斤".
  */
-export const stockText = (
-  count: Numeric,
-  goods: { unitName: string; sysProductUnitList: ProductUnit[] },
-): string =>
-  goods.sysProductUnitList.length > 1 && Number.isInteger(toNumber(count))
-    ? unitFormat(count, goods.sysProductUnitList)
+export const stockText = (count: Numeric, goods: Counted): string =>
+  isSpread(count, goods)
+    ? unitFormat(count, goods.sysProductUnitList!)
     : `${round(count, 4)}/${goods.unitName}`

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, type MaybeRefOrGetter } from 'vue'
 import { usePagedList } from '@/common/page/usePagedList'
 import { onReachBottom } from '@/shell/pages'
 
@@ -9,7 +9,8 @@ interface GoodsState {
 }
 
 interface Options<Row> {
-  url: string
+  /** One that changes asks anew by `narrow`. */
+  url: MaybeRefOrGetter<string>
   failed: string
   states: GoodsState[]
   /** The entry that holds until another one is chosen. */
@@ -17,7 +18,7 @@ interface Options<Row> {
   /** Begins with the stock of the usual warehouse, which `WarehouseFilter` finds out before the first load. */
   ofOneWarehouse?: boolean
   /** What this list asks for besides its filters. */
-  query?: (filter: { warehouseId: string }) => object
+  query?: (filter: { searchKey: string; warehouseId: string }) => object
   prepare?: (row: Row) => Row
 }
 

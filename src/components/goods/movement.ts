@@ -12,5 +12,8 @@ export interface Movement extends Partial<Record<`${Side}${Figure}`, number>> {
   busiName: string
   busiCode: string | null
   busiDate: string | null
+  /** 1: the document was made void. */
+  isWriteBack?: number
+  correspondingUnitName?: string | null
   warehouseName?: string
 }

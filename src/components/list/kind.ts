@@ -67,7 +67,8 @@ export interface ListKind<Row extends object> {
   asks?: Conditions
   /** What the signed-in user may see of the chosen store, if otherwise than with documents. */
   scope?: (chosenBranch?: string) => object
-  searchHint: string
+  /** Without one there is no search field. */
+  searchHint?: string
   /** The days that it begins with, all unless told, and captions of two periods, if otherwise. False: it has no days to choose. */
   period?: false | { begin?: Period; week?: string; all?: string }
   /** A keyword looks through all days again; "always": "查询" does, too. */

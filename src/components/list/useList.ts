@@ -45,7 +45,8 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
   const load = () => Promise.all([list.refresh(), totals.load()])
 
   void load()
-  if (kind.flag) useRefreshFlag(kind.flag, load)
+  /** After something was done with a row. */
+  const refreshChanged = kind.flag ? useRefreshFlag(kind.flag, load).refresh : () => {}
   onPullDownRefresh(load)
   onReachBottom(list.more)
 
@@ -104,6 +105,6 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
   )
   return {
     ...{ list, totals, filter, isFiltered, isNarrowed },
-    ...{ load, narrow, choose, search, applyPanel, clearPanel, clearAll },
+    ...{ load, refreshChanged, narrow, choose, search, applyPanel, clearPanel, clearAll },
   }
 }

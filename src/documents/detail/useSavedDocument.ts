@@ -89,6 +89,6 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
   }
 
   void load()
-  const isUpToDate = useRefreshFlag(kind.flags, load)
+  const { isUpToDate } = useRefreshFlag(kind.flags, load)
   return { doc, lines, hasFailed, pictures, load, change, changed, changeRemark }
 }
