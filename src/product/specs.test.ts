@@ -78,6 +78,17 @@ test('saved goods take new values in any specification; a value taken back leave
   expect(product.skus[2]!.salePrice).toBe('9')
 })
 
+test('a new variant of saved goods costs what the most similar one costs', () => {
+  const product = saved(size('S', 'M'), colour('红', '蓝'))
+  product.productId = 'shirt'
+  product.skus.forEach((sku, i) => (sku.salePrice = String(10 + i)))
+  expect(addValue(product, product.specs[1]!, '绿')).toBeUndefined()
+  expect(product.skus.slice(4).map(sku => [sku.specification, sku.salePrice])).toEqual([
+    ['S;绿', '10'],
+    ['M;绿', '12'],
+  ])
+})
+
 test('a value is refused when it has no name, is there already or the goods have 100 SKUs', () => {
   const product = saved(size(...Array.from({ length: 33 }, String)), colour('红', '蓝', '绿'))
   const [sizes, colours] = product.specs
