@@ -36,11 +36,12 @@ export const chosenSkus = (call: Call): Where => asked(call, chosenGoods(call, o
  * The SKUs of the stock: those on sale, and all others as long as they lie there, even when somebody removed them. A list
  * of the stopped ones shows them without stock, too.
  */
-function skusInStock(call: Call): Where {
+function skusInStock(call: Call, scope: Where): Where {
   const isNarrowed = call.body.text('status') || call.body.text('upStatus')
   return asked(call, matchingGoods(call, ofSkus)).and(
     `p.isDel = 0 ${isNarrowed ? '' : 'AND s.upStatus = 1'}
-       OR EXISTS (SELECT 1 FROM Stock WHERE skuId = s.skuId AND realCount != 0)`,
+       OR EXISTS (SELECT 1 FROM Stock WHERE skuId = s.skuId AND realCount != 0 AND ${scope})`,
+    ...scope.values,
   )
 }
 
@@ -49,7 +50,7 @@ export const stock: Actions = {
     const { db, body } = call
     const scope = stockScope(call, 'warehouseId')
     const held = (count: string) => heldStock(count, scope)
-    const where = skusInStock(call)
+    const where = skusInStock(call, scope)
     if (body.flag('queryZero')) where.and(`${held('realCount')} != 0`, ...scope.values)
     // Stock is summed up for all goods only when they are sorted by it.
     const ranks: Record<string, string> = { avalid_count: held('realCount - woutCount') }
