@@ -37,6 +37,8 @@ export interface CartTraits {
   lineDiscount?: boolean
   /** Over the sheet in which a new batch is written down. */
   batchTitle?: string
+  /** The production date names the batch, too: "20260501". */
+  dateNamesBatch?: true
   /** What stands before the total. */
   total: string
   /** What is tested on the way back to the document. */

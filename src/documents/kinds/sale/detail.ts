@@ -7,12 +7,12 @@ import { decimal, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
 import { makeVoid, moveGoods, print, share } from '@/documents/detail/actions'
 import type { DetailKind, ReadLine, SavedDocument } from '@/documents/detail/kind'
-import { difference, openAmount } from '@/documents/money'
+import { settling, type Settled } from '@/documents/detail/settled'
 import { navigateTo } from '@/shell/pages'
 import { sale } from '.'
 
 /** A sale as the service tells it; copying, printing and sharing work with the same record. */
-export interface SavedSale extends SavedDocument {
+export interface SavedSale extends SavedDocument, Settled {
   saleId: string
   saleCode: string
   saleDate: string
@@ -35,9 +35,6 @@ export interface SavedSale extends SavedDocument {
   totalReceviceAmt: Numeric
   /** What a pick-up took. */
   czAmount: Numeric
-  /** 0 nothing written off, 1 a part, 2 all. */
-  hxStatus: number
-  hxAmount: Numeric
   offerId: string | null
   offerCode: string | null
   orderId: string | null
@@ -55,31 +52,8 @@ export interface SavedSale extends SavedDocument {
 const types = ['批发', '零售', '储值提货', '寄存提货']
 const isPickUp = ({ saleType }: SavedSale) => saleType === 2 || saleType === 3
 
-/** The company writes receipts off against single sales. */
-const writesOff = () => isOn('SaleWriteOff')
-
-const openOf = ({ handleAmt, receiveAmt, hxAmount }: SavedSale) => openAmount(handleAmt, receiveAmt, hxAmount)
-const owed = ({ handleAmt, receiveAmt }: SavedSale) => difference(handleAmt, receiveAmt)
-/** A sale that was settled since is no open debt any more, whatever was left to pay at first. */
-const owes = (doc: SavedSale) => doc.isWriteBack === 0 && (writesOff() ? openOf(doc) : owed(doc)) > 0
-
-const state = ({ isWriteBack, outStatus }: SavedSale): Facts[number] => {
-  if (isWriteBack === 1) return ['单据状态', '已作废', 'danger']
-  return outStatus === 1 ? ['单据状态', '已出库', 'success'] : ['单据状态', '待出库', 'warning']
-}
-
-const writeOffFacts = (doc: SavedSale): Facts => {
-  if (isPickUp(doc) || doc.isWriteBack === 1 || !writesOff() || owed(doc) <= 0) return []
-  const states = [
-    ['未核销', 'warning'],
-    ['部分核销', 'warning'],
-    ['已全部核销', 'success'],
-  ] as const
-  return [
-    ['本单已核', money(doc.hxAmount)],
-    ['核销状态', ...states[doc.hxStatus as 0 | 1 | 2]],
-  ]
-}
+const settled = settling<SavedSale>('SaleWriteOff', doc => [doc.handleAmt, doc.receiveAmt])
+const { owed, owes } = settled
 
 const discountOf = ({ price, discountAmt }: ReadLine): Facts => {
   if (!isOn('LineDiscount')) return []
@@ -100,11 +74,7 @@ export const saleDetail: DetailKind<SavedSale> = {
   flags: sale.flags,
 
   head: doc => ['客户名称', doc.customName],
-  stamp(doc) {
-    if (doc.isWriteBack === 1) return ['已作废', 'void']
-    if (isPickUp(doc)) return ['已提货', 'done']
-    if (writesOff()) return openOf(doc) ? ['未结清'] : ['已结清', 'done']
-  },
+  stamp: doc => (isPickUp(doc) && doc.isWriteBack === 0 ? ['已提货', 'done'] : settled.stamp(doc)),
   figures: doc =>
     isPickUp(doc)
       ? []
@@ -118,9 +88,9 @@ export const saleDetail: DetailKind<SavedSale> = {
     ['类型', types[doc.saleType]],
     ['业务日期', time(doc.saleDate)],
     ['经手人', doc.busiUserName],
-    ...writeOffFacts(doc),
+    ...(isPickUp(doc) ? [] : settled.facts(doc)),
     doc.warehouseName !== null && ['出库仓库', doc.warehouseName],
-    state(doc),
+    settled.state(doc, doc.outStatus === 1, '出库'),
   ],
   links: doc => [
     doc.offerCode !== null && {
@@ -137,7 +107,7 @@ export const saleDetail: DetailKind<SavedSale> = {
     },
   ],
   writeOffs: {
-    isUsed: doc => writesOff() && doc.hxStatus !== 0,
+    isUsed: settled.hasRecords,
     url: $appUrl.URL_CustomReceive_PageQuerForHx,
     query: ({ customId, saleId }) => ({ customId, saleId }),
     queryTypes: [0, 1],

@@ -1,0 +1,55 @@
+import { byOpen } from '@/components/list/filters'
+import type { ListKind } from '@/components/list/kind'
+import type { RefreshFlag } from '@/common/page/refreshFlag'
+import type { BusinessType } from '@/common/trade/businessType'
+import { money } from '@/common/values/filters'
+import type { Numeric } from '@/common/values/numbers'
+import { navigateTo, type Params } from '@/shell/pages'
+
+/** What bills tell of their invoices. */
+interface Invoiced {
+  /** 1: one was asked for, 2: there is one. */
+  isInvoice: number
+  invoiceAmt: Numeric
+  handleAmt: Numeric
+  busiUserName: string
+}
+
+const isInvoiced = (bill: Invoiced) => bill.isInvoice === 2
+
+/** Valid bills of a list for which an invoice was asked, with the way to their invoices. */
+export const invoicingOf = <Bill extends Invoiced>(
+  bills: ListKind<Bill>,
+  own: { title: string; busiType: BusinessType; flag: RefreshFlag },
+): ListKind<Bill> => ({
+  ...bills,
+  ...own,
+  noun: '开票单据',
+  asks: { isWriteBack: 0 },
+  period: undefined,
+  forgetsPeriod: 'always',
+  menus: [
+    {
+      choices: [
+        { text: '需开票', asks: { isInvoice: 1 } },
+        { text: '已开票', asks: { isInvoice: 2 } },
+      ],
+      standard: 0,
+    },
+  ],
+  filters: bills.filters?.filter(cell => !('field' in cell) || cell.field !== byOpen('SaleWriteOff').field),
+  card: bill => ({
+    title: bills.card(bill).title,
+    label: bills.card(bill).label,
+    amount: bill.handleAmt,
+    [isInvoiced(bill) ? 'caption' : 'open']: '应开票',
+    notes: [isInvoiced(bill) ? `已开票：￥${money(bill.invoiceAmt)}` : `经手人：${bill.busiUserName}`],
+  }),
+  action: bill => ({
+    text: isInvoiced(bill) ? '流水' : '开票',
+    run: () =>
+      navigateTo('/pages/common/invoice/List', { ...(bill as object as Params), busiType: own.busiType }),
+  }),
+  totals: undefined,
+  leavesTo: '/pages/home/invoice/invoice',
+})

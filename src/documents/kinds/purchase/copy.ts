@@ -1,0 +1,15 @@
+import { countsAreSet, hasAccount, hasLines, hasPaid, trackingIsMeant } from '@/documents/checks'
+import { documentFrom } from '@/documents/copy'
+import type { DocumentKind } from '@/documents/kind'
+import { purchase } from '.'
+import type { SavedPurchase } from './detail'
+
+/** A new purchase that begins as a saved one: the same goods again, with batches and serial numbers of their own. */
+const purchaseCopy: DocumentKind = {
+  ...purchase,
+  warehouses: purchase.warehouses.map(warehouse => ({ ...warehouse, staysOpen: true })),
+  checks: [hasLines, hasAccount, hasPaid, countsAreSet, trackingIsMeant],
+}
+
+export const copyPurchase = (saved: SavedPurchase) =>
+  documentFrom(purchaseCopy, saved, { copiedId: saved.buyId })

@@ -1,0 +1,79 @@
+import { byAccount, byHandler, byMaker, byOpen, byStore, byWarehouse } from '@/components/list/filters'
+import type { ListKind } from '@/components/list/kind'
+import { bySupplier } from '@/components/pickers/partners'
+import { $appUrl } from '@/common/request/appUrl'
+import { isOn } from '@/common/session/settings'
+import { $businessType, openDocument } from '@/common/trade/businessType'
+import type { Numeric } from '@/common/values/numbers'
+import { difference, openAmount } from '@/documents/money'
+
+export interface PurchaseRow {
+  buyId: string
+  buyCode: string
+  buyDate: string
+  supplierName: string
+  busiUserName: string
+  handleAmt: Numeric
+  payAmt: Numeric
+  hxAmount: Numeric
+  invoiceAmt: Numeric
+  inStatus: number
+  isWriteBack: number
+  isInvoice: number
+  remark: string | null
+}
+
+export const purchaseList: ListKind<PurchaseRow> = {
+  title: '进货历史',
+  noun: '进货单',
+  url: $appUrl.URL_Buy_PageQuery,
+  failed: '获取进货单失败！',
+  id: 'buyId',
+  date: 'buyDate',
+  searchHint: '单号/供应商/商品/整单备注',
+  menus: [
+    {
+      choices: [
+        { text: '已入库', asks: { inStatus: 1, isWriteBack: 0 } },
+        { text: '待入库', asks: { inStatus: 0, isWriteBack: 0 } },
+        { text: '已作废', asks: { inStatus: '', isWriteBack: 1 } },
+        { text: '默认状态', asks: { inStatus: '', isWriteBack: 0 } },
+      ],
+      standard: 3,
+    },
+  ],
+  filters: [byStore, bySupplier, byWarehouse, byAccount, byOpen('BuyWriteOff'), byHandler, byMaker],
+  card: buy => ({
+    title: buy.supplierName,
+    label: buy.buyCode,
+    amount: buy.handleAmt,
+    caption: '应付',
+    tags: [
+      buy.isWriteBack === 1 && ['已作废', 'danger'],
+      buy.isWriteBack === 0 && buy.inStatus === 0 && ['待入库', 'warning'],
+      buy.isWriteBack === 0 &&
+        isOn('BuyWriteOff') &&
+        openAmount(buy.handleAmt, buy.payAmt, buy.hxAmount) !== 0 && ['未结清', 'warning'],
+    ],
+    figures: [
+      ['实付', buy.payAmt],
+      ['本单应付欠款', difference(buy.handleAmt, buy.payAmt)],
+    ],
+    notes: [buy.remark],
+    isVoid: buy.isWriteBack === 1,
+  }),
+  totals: {
+    url: $appUrl.URL_Buy_DetailPageTotal,
+    betweenDays: true,
+    bar: ({ realAmt }) => [['合计进货额', realAmt]],
+    more: ({ buyAmt, buyCount, taxAmt, realAmt }) => [
+      ['进货额', buyAmt],
+      ['进货量', buyCount],
+      ['税额', taxAmt],
+      ['税后金额', realAmt],
+    ],
+  },
+  open: buy => openDocument($businessType.Buy, buy.buyId),
+  add: { right: 'buy.add', page: '/pages/stockModule/purchaseOrder/Add' },
+  flag: 'isDorefreshPurchaseOrder',
+}

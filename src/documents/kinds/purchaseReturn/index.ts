@@ -1,0 +1,104 @@
+import { $appUrl } from '@/common/request/appUrl'
+import { $businessType } from '@/common/trade/businessType'
+import { goodsTitle } from '@/common/trade/specifications'
+import { money } from '@/common/values/filters'
+import { bySupplier } from '@/components/pickers/partners'
+import { pricedNote } from '@/documents/cart/notes'
+import type { CartTraits } from '@/documents/cart/traits'
+import {
+  countsAreSet,
+  hasAccount,
+  hasLines,
+  hasPaid,
+  stockSuffices,
+  trackingIsMeant,
+} from '@/documents/checks'
+import type { DocumentKind } from '@/documents/kind'
+import { leaving } from '@/documents/tracking'
+import { owedToSupplier } from '../purchase'
+
+const cart: CartTraits = {
+  name: goodsTitle,
+  notes: (line, amounts, hasLocations) => [
+    `剩余库存：${money(line.avalidCount)}/${line.unitName}${hasLocations ? `　库位：${line.locationCode ?? '无库位'}` : ''}`,
+    pricedNote(line, amounts),
+  ],
+  facts: ({ price, avalidCount, unitName }) => [
+    `${money(price)}/单价`,
+    `库存:${money(avalidCount)}/${unitName}`,
+  ],
+  fields: {
+    price: { label: '退货单价', hint: '请填写单价' },
+    count: { label: '退货数量' },
+    amt: { label: '商品金额' },
+    taxRate: { label: '税率(%)', hint: '请填写税率' },
+    realAmt: { label: '税后金额' },
+    remark: { label: '商品备注', hint: '备注' },
+  },
+  total: '合计：',
+  checks: [stockSuffices],
+}
+
+/** Goods go back to the supplier, who pays their price back or owes it. */
+export const purchaseReturn: DocumentKind = {
+  key: 'purchaseReturn',
+  busiType: $businessType.BuyReturn,
+  title: '进货退货',
+  titles: { goods: '进货退货商品', matrix: '进货退货规格', cart: '已选进退商品' },
+  guardsStock: true,
+  tracking: leaving,
+  names: {
+    id: 'returnId',
+    code: 'returnCode',
+    date: 'returnDate',
+    goodsAmt: 'returnAmt',
+    due: 'retireAmt',
+    paid: 'realReturnAmt',
+    lines: 'sysBuyReturnDetailList',
+    price: 'returnPrice',
+    count: 'returnCount',
+    amt: 'returnAmt',
+  },
+  partner: bySupplier,
+  warehouses: [{ caption: '出库仓库', field: 'warehouseId' }],
+  startPrice: () => 'buyPrice',
+  tax: 'BuyTax',
+  settlement: {
+    due: '应退',
+    paid: '实退',
+    paidHint: '填写实际退的金额',
+    fee: true,
+    follows: 'BuyPay',
+    explained: [
+      '商品总额：本单所有退货商品的总计金额',
+      '应退 = 商品总额 + 其他费用',
+      '实退：本单实际退的金额',
+    ],
+    owed: owedToSupplier,
+  },
+  saves: [
+    { text: '保存', run: ({ save }) => save({ outStatus: 0 }) },
+    { text: '保存并出库', run: ({ save }) => save({ outStatus: 1 }) },
+  ],
+  goods: { toCart: 'prices', back: '选好了' },
+  cart,
+  scan: {
+    ticksValues: true,
+    line: {
+      title: '编辑退货商品',
+      fields: { ...cart.fields, count: { label: '退货数量', steps: true } },
+    },
+  },
+  checks: [hasLines, stockSuffices, hasAccount, hasPaid, countsAreSet, trackingIsMeant],
+  save: $appUrl.URL_BuyReturn_Save,
+  routes: {
+    goods: '/pages/other/buyReturn/BuyReturnProduct',
+    matrix: '/pages/other/buyReturn/BuyReturnSpec',
+    cart: '/pages/other/buyReturn/BuyReturnCart',
+    scan: '/pages/other/buyReturnBarcode/Scan',
+    scannedLine: '/pages/other/buyReturnBarcode/Edit',
+    scannedMatrix: '/pages/other/buyReturnBarcode/Property',
+    list: '/pages/stockModule/purchaseReturnOrder/List',
+  },
+  flags: ['isPurchaseReturnOrderAdd', 'isDorefreshPay'],
+}

@@ -1,0 +1,63 @@
+import { byAccount, byHandler, byMaker, byOpen, byStore, byWarehouse } from '@/components/list/filters'
+import type { ListKind } from '@/components/list/kind'
+import { bySupplier } from '@/components/pickers/partners'
+import { $appUrl } from '@/common/request/appUrl'
+import { isOn } from '@/common/session/settings'
+import { $businessType, openDocument } from '@/common/trade/businessType'
+import type { Numeric } from '@/common/values/numbers'
+import { difference, openAmount } from '@/documents/money'
+
+interface PurchaseReturnRow {
+  returnId: string
+  returnCode: string
+  returnDate: string
+  supplierName: string
+  retireAmt: Numeric
+  realReturnAmt: Numeric
+  hxAmount: Numeric
+  outStatus: number
+  isWriteBack: number
+}
+
+export const purchaseReturnList: ListKind<PurchaseReturnRow> = {
+  title: '进退历史',
+  noun: '进货退货单',
+  url: $appUrl.URL_BuyReturn_PageQuery,
+  failed: '获取进货退货单失败！',
+  id: 'returnId',
+  date: 'returnDate',
+  searchHint: '单号/供应商/商品/整单备注',
+  menus: [
+    {
+      choices: [
+        { text: '已出库', asks: { outStatus: 1, isWriteBack: 0 } },
+        { text: '待出库', asks: { outStatus: 0, isWriteBack: 0 } },
+        { text: '已作废', asks: { outStatus: '', isWriteBack: 1 } },
+        { text: '默认状态', asks: { outStatus: '', isWriteBack: 0 } },
+      ],
+      standard: 3,
+    },
+  ],
+  filters: [byStore, bySupplier, byWarehouse, byAccount, byOpen('BuyWriteOff'), byHandler, byMaker],
+  card: back => ({
+    title: back.supplierName,
+    label: back.returnCode,
+    amount: back.retireAmt,
+    caption: '应退',
+    tags: [
+      back.isWriteBack === 1 && ['已作废', 'danger'],
+      back.isWriteBack === 0 && back.outStatus === 0 && ['待出库', 'warning'],
+      back.isWriteBack === 0 &&
+        isOn('BuyWriteOff') &&
+        openAmount(back.retireAmt, back.realReturnAmt, back.hxAmount) !== 0 && ['未结清', 'warning'],
+    ],
+    figures: [
+      ['实退', back.realReturnAmt],
+      ['本单应退欠款', difference(back.retireAmt, back.realReturnAmt)],
+    ],
+    isVoid: back.isWriteBack === 1,
+  }),
+  open: back => openDocument($businessType.BuyReturn, back.returnId),
+  add: { right: 'buyReturn.add', page: '/pages/stockModule/purchaseReturnOrder/Add' },
+  flag: 'isPurchaseReturnOrderAdd',
+}
