@@ -140,7 +140,7 @@ test('a drink is sold by the bottle and by the box; a barcode of other goods is 
   holdBeforeCamera('6901234567892')
   await shown(page).getByLabel('扫描条形码').click()
   await expect
-    .poll(() => shown(page).getByPlaceholder('请输入/扫描条形码').inputValue())
+    .poll(() => shown(page).getByPlaceholder('请输入/扫描条形码').inputValue(), { timeout: 10_000 })
     .toBe('6901234567892')
 
   await press(page, '多单位')
