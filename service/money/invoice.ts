@@ -47,8 +47,13 @@ export const invoice: Actions = {
           idFrom({ ...call, body: record }, 'busiUserId', 'User', 'userId', '经手人不存在') ?? user.userId,
         invoiceDate: record.text('invoiceDate', 19).replace(' ', 'T') || now(),
       }
-      if (!invoiceRecordId) db.insert('InvoiceRecord', { invoiceRecordId: randomUUID(), docId, ...fields })
-      else refuseIf(!db.update('InvoiceRecord', fields, key), '开票流水不存在或已删除')
+      if (invoiceRecordId) {
+        refuseIf(!db.update('InvoiceRecord', fields, key), '开票流水不存在或已删除')
+        continue
+      }
+      // The phone names a new invoice, so that one sent again after a lost reply is still one.
+      const added = { invoiceRecordId: `${docId}/${record.text('newId', 36) || randomUUID()}`, docId }
+      if (!db.update('InvoiceRecord', fields, added)) db.insert('InvoiceRecord', { ...added, ...fields })
     }
     db.run(
       'UPDATE Doc SET isInvoice = iif(EXISTS (SELECT 1 FROM InvoiceRecord r WHERE r.docId = Doc.docId), 2, 1) WHERE docId = ?',

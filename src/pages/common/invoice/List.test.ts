@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
-import { all, openPage, press } from '@/testing'
+import { all, openPage, press, type } from '@/testing'
 
-test('an invoice is proposed for what is open; without the last one the sale waits for invoices again', async () => {
+test('an invoice is proposed for what is open; without the last one the sale waits for invoices again; more than the sale is asked about', async () => {
   const records = [
     {
       invoiceRecordId: 'r1',
@@ -28,6 +28,13 @@ test('an invoice is proposed for what is open; without the last one the sale wai
   await press('开票')
   expect(all('input').map(field => (field as HTMLInputElement).value)).toContain('69.9')
   await press('保存')
+  await expect.poll(() => saved).toHaveLength(1)
+
+  await press('开票')
+  await type(all('input[type="text"], input[type="number"]')[0]!, '70')
+  await press('保存')
+  await expect.poll(() => document.body.innerText).toContain('开票金额超过本单金额')
+  await press('取消')
   await press('删除')
   await press('删除')
   await expect
