@@ -34,7 +34,7 @@ export class Body {
     const value = this.#fields[name] ?? ''
     if (typeof value === 'object') throw wrong(name)
     const text = String(value).trim()
-    if (text.length > longest) throw new Refusal(`内容过长，最多${longest}个字`)
+    if (text.length > longest) throw new Refusal(`内容过长，最多${longest}个字`, '', name)
     return text
   }
 
@@ -52,7 +52,7 @@ export class Body {
 
   required(name: string, message: string, longest = longText): string {
     const text = this.text(name, longest)
-    if (!text) throw new Refusal(message)
+    if (!text) throw new Refusal(message, '', name)
     return text
   }
 
@@ -110,4 +110,4 @@ export class Body {
   }
 }
 
-const wrong = (name: string) => new Refusal(`参数${name}的格式不正确`)
+const wrong = (name: string) => new Refusal(`参数${name}的格式不正确`, '', name)

@@ -1,9 +1,12 @@
 /** A "no" that the user may read: answered in the envelope, with nothing stored. */
 export class Refusal extends Error {
   readonly state: string
-  constructor(message: string, state = '') {
+  /** Which field of the form is at fault, where it is one. */
+  readonly field?: string
+  constructor(message: string, state = '', field?: string) {
     super(message)
     this.state = state
+    this.field = field
   }
 }
 

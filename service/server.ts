@@ -75,6 +75,6 @@ function parse(text: string): unknown {
 
 /** Always HTTP 200: the app reads only the envelope. Causes stay in the log, out of the user's sight. */
 function refused(cause: unknown) {
-  const { message, state } = cause instanceof Refusal ? cause : new Refusal('服务出错了，请稍后再试')
-  return { invStaus: false, invState: state, invMessage: message, returnData: null }
+  const { message, state, field } = cause instanceof Refusal ? cause : new Refusal('服务出错了，请稍后再试')
+  return { invStaus: false, invState: state, invMessage: message, invField: field, returnData: null }
 }

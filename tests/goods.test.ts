@@ -17,7 +17,7 @@ async function begin(page: Page, service: Service, name: string, unit: string): 
   await page.getByText('添加商品').click()
   await shown(page).getByPlaceholder('输入名称').fill(name)
   await press(page, '选择分类')
-  await shown(page).getByRole('checkbox').nth(1).click()
+  await shown(page).locator('a.row--acts').nth(1).click()
   await press(page, '确定')
   await press(page, '单位')
   await chooseUnit(page, unit)

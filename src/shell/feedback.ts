@@ -12,7 +12,7 @@ export function toast(text: string, duration = 2000): void {
   toastEnds = setTimeout(closeToast, duration)
 }
 
-interface Question {
+export interface Question {
   title?: string
   content?: string
   confirmText?: string

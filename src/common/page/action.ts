@@ -1,5 +1,5 @@
 import { mayDo, type Right } from '@/common/session/permission'
-import { toast } from '@/shell/feedback'
+import { chooseAction, toast } from '@/shell/feedback'
 
 /** A button: what it says, who may press it, why it may say no to this document or record, and what it does. */
 export interface Action<On> {
@@ -15,4 +15,16 @@ export async function press<On>({ right, refuses, run }: Action<On>, on: On): Pr
   const refusal = refuses?.(on)
   if (refusal) toast(refusal)
   else await run(on)
+}
+
+/** Offers all that can be done with a record in a sheet under its name, and does what is tapped; false if nothing was. */
+export async function offer<On>(name: string, actions: (false | Action<On>)[], on: On): Promise<boolean> {
+  const offered = actions.filter(action => action !== false)
+  const chosen = await chooseAction(
+    offered.map(({ text }) => text),
+    name,
+  )
+  const action = offered.find(({ text }) => text === chosen)
+  if (action) await press(action, on)
+  return !!action
 }

@@ -23,6 +23,8 @@ interface Yes<T> extends Told {
 
 interface No extends Told {
   invStaus: false
+  /** The field of the form that is at fault, if it is one: `refuse` shows it. */
+  invField?: string
 }
 
 export interface PageResult<Row> {
