@@ -5,3 +5,7 @@ import type { LineAmounts } from '../money'
 /** How a line comes to its amount: "￥10.00 * 3/箱 + 3.9 = 33.90". */
 export const pricedNote = ({ price, count, unitName }: Line, { taxAmt, realAmt }: LineAmounts) =>
   `￥${money(price)} * ${count}/${unitName}${taxAmt ? ` + ${taxAmt}` : ''} = ${money(realAmt)}`
+
+/** What is there of the goods, and where they lie if the company keeps places. */
+export const stockNote = ({ avalidCount, unitName, locationCode }: Line, hasLocations: boolean) =>
+  `剩余库存：${money(avalidCount)}/${unitName}${hasLocations ? `　库位：${locationCode ?? '无库位'}` : ''}`

@@ -2,14 +2,11 @@ import { goodsTitle } from '@/common/trade/specifications'
 import { money } from '@/common/values/filters'
 import type { CartTraits } from '@/documents/cart/traits'
 import { serialsFit } from '@/documents/checks'
-import { pricedNote } from '@/documents/cart/notes'
+import { pricedNote, stockNote } from '@/documents/cart/notes'
 
 export const cart: CartTraits = {
   name: goodsTitle,
-  notes: (line, amounts, hasLocations) => [
-    `剩余库存：${money(line.avalidCount)}/${line.unitName}${hasLocations ? `　库位：${line.locationCode ?? '无库位'}` : ''}`,
-    pricedNote(line, amounts),
-  ],
+  notes: (line, amounts, hasLocations) => [stockNote(line, hasLocations), pricedNote(line, amounts)],
   facts: ({ productCode, avalidCount, unitName }) => [
     productCode,
     `剩余库存：${money(avalidCount)}/${unitName}`,

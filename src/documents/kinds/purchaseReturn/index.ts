@@ -3,7 +3,7 @@ import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
 import { money } from '@/common/values/filters'
 import { bySupplier } from '@/components/pickers/partners'
-import { pricedNote } from '@/documents/cart/notes'
+import { pricedNote, stockNote } from '@/documents/cart/notes'
 import type { CartTraits } from '@/documents/cart/traits'
 import {
   countsAreSet,
@@ -19,10 +19,7 @@ import { owedToSupplier } from '../purchase'
 
 const cart: CartTraits = {
   name: goodsTitle,
-  notes: (line, amounts, hasLocations) => [
-    `剩余库存：${money(line.avalidCount)}/${line.unitName}${hasLocations ? `　库位：${line.locationCode ?? '无库位'}` : ''}`,
-    pricedNote(line, amounts),
-  ],
+  notes: (line, amounts, hasLocations) => [stockNote(line, hasLocations), pricedNote(line, amounts)],
   facts: ({ price, avalidCount, unitName }) => [
     `${money(price)}/单价`,
     `库存:${money(avalidCount)}/${unitName}`,

@@ -1,17 +1,12 @@
 import { goodsTitle } from '@/common/trade/specifications'
 import { money } from '@/common/values/filters'
+import { pricedNote, stockNote } from '@/documents/cart/notes'
 import type { CartTraits } from '@/documents/cart/traits'
 import { serialsFit } from '@/documents/checks'
 
 export const cart: CartTraits = {
   name: goodsTitle,
-  notes({ avalidCount, unitName, price, count, locationCode }, { amt }, hasLocations) {
-    const place = hasLocations ? `　库位：${locationCode ?? '无库位'}` : ''
-    return [
-      `剩余库存：${money(avalidCount)}/${unitName}${place}`,
-      `￥${money(price)} * ${count}/${unitName} = ${money(amt)}`,
-    ]
-  },
+  notes: (line, amounts, hasLocations) => [stockNote(line, hasLocations), pricedNote(line, amounts)],
   facts: ({ price, avalidCount, unitName }) => [
     `${money(price)}/进货价`,
     `库存:${money(avalidCount)}/${unitName}`,

@@ -4,6 +4,7 @@ import { kvoInType } from '@/components/pickers'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
+import { validOrVoid } from '@/documents/list'
 
 interface StockInRow {
   instorageId: string
@@ -25,15 +26,7 @@ export const stockInList: ListKind<StockInRow> = {
   date: 'instorageDate',
   searchHint: '单号/商品/整单备注',
   forgetsPeriod: 'always',
-  menus: [
-    {
-      choices: [
-        { text: '已作废', asks: { isWriteBack: 1 } },
-        { text: '默认状态', asks: { isWriteBack: 0 } },
-      ],
-      standard: 1,
-    },
-  ],
+  menus: [validOrVoid],
   filters: [
     byStore,
     { label: '入库类型', field: 'typeId', kind: kvoInType },
