@@ -38,9 +38,9 @@ const toSelect = (kind: PartnerKind) => (choose: (partner: AnyPartner) => unknow
     ],
     card: partner => ({
       title: partner[kind.name]!,
+      label: `联系电话：${partner.phone || '无'}`,
       amount: partner.totalAmt,
       caption: kind.balance,
-      notes: [`联系电话：${partner.phone || '无'}`],
       isVoid: partner.status === 1,
     }),
     open: partner =>
