@@ -59,7 +59,7 @@ test('the home tab follows the day, counts what waits and shows the shortcuts th
   expect(waiting).toBe(before[2]! + 1)
   expect(profit! - before[1]!).toBeGreaterThan(1000)
   expect(profit! - before[1]!).toBeLessThan(2000)
-  expect(await page.locator('.menu a:visible').allInnerTexts()).toEqual(['查库存', '销售'])
+  await expect.poll(() => page.locator('.menu a:visible').allInnerTexts()).toEqual(['查库存', '销售'])
 })
 
 test('a tab is found as it was left', async () => {
