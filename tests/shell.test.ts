@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { openApp, signIn } from './app'
 import { holdBeforeCamera } from './camera'
 import { onAndroid } from './phone'
+import { aUser } from './user'
 
 test('back closes what lies on top, then the page, and on a tab the phone leaves the app', async () => {
   const { page, service } = await openApp()
@@ -105,4 +106,18 @@ test('Android users read why the camera is needed while they are asked, and wher
   allow('granted')
   await page.getByPlaceholder('手动输入条码').waitFor()
   expect(await explanation.count()).toBe(0)
+})
+
+test('a reload asks before it drops goods that were picked', async () => {
+  const user = await aUser()
+  await user.taps('3.销售')
+  await user.taps('选择商品')
+  await user.picks('铅笔 HB')
+  const asked = user.page.waitForEvent('dialog')
+  void user.page.evaluate(() => location.reload())
+  const question = await asked
+  expect(question.type()).toBe('beforeunload')
+  await question.dismiss()
+  await user.taps('已选')
+  await user.sees('铅笔 HB')
 })

@@ -14,6 +14,9 @@ export function watchBackKeys(): void {
     }
     followPages()
   })
+  window.addEventListener('beforeunload', event => {
+    if (getCurrentPages().some(({ hooks }) => hooks.unsaved.some(holds => holds()))) event.preventDefault()
+  })
   // After a reload the entries of the pages that were open are still there.
   if (depth()) travel(0)
   else history.replaceState({ depth: 0 }, '')

@@ -2,6 +2,7 @@
 import { createApp } from 'vue'
 import { beforeAll, expect, test, vi } from 'vitest'
 import App from '@/App.vue'
+import { press } from '@/testing'
 import { navigateBack, navigateTo, reLaunch, shownPage } from './pages'
 import { files } from './routes'
 import { storage } from './storage'
@@ -54,7 +55,7 @@ test('a page that breaks stays alone: the user can try it again, or go back', as
   await settled()
   const page = () => document.querySelector<HTMLElement>(`#page-${shownPage.value!.id}`)!
   expect(page().innerText).toContain('页面打不开')
-  page().querySelector<HTMLElement>('.van-button')!.click()
+  await press('重新打开')
   await settled()
   expect(page().innerText).toBe('It stands')
   navigateBack()

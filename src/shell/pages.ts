@@ -21,7 +21,7 @@ export type Params = Record<string, unknown>
 // Other pages on the stack read and write a page's state by the names they agreed on.
 export type PageState = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
 
-type Hook = 'show' | 'hide' | 'backPress' | 'pullDownRefresh' | 'reachBottom'
+type Hook = 'show' | 'hide' | 'backPress' | 'unsaved' | 'pullDownRefresh' | 'reachBottom'
 
 export interface Page {
   readonly id: number
@@ -203,6 +203,7 @@ const noHooks = (): Page['hooks'] => ({
   show: [],
   hide: [],
   backPress: [],
+  unsaved: [],
   pullDownRefresh: [],
   reachBottom: [],
 })
@@ -234,6 +235,8 @@ export const onShow = hook('show')
 export const onHide = hook('hide')
 /** Before the user leaves by arrow, back key or swipe; answering true keeps the page open. */
 export const onBackPress = hook('backPress')
+/** Answers true while the page holds work that a reload would drop. */
+export const onUnsaved = hook('unsaved') as (holds: () => boolean) => void
 /** Turns the pull-down gesture on; its mark stays until what is answered has settled. */
 export const onPullDownRefresh = hook('pullDownRefresh')
 export const onReachBottom = hook('reachBottom')

@@ -3,7 +3,7 @@ import { press, type Action } from '@/common/page/action'
 import { useNewPictures } from '@/common/page/pictures'
 import type { Annex } from '@/common/request/upload'
 import { modal } from '@/shell/feedback'
-import { getCurrentPages, onBackPress, redirectTo, switchTab, usePage } from '@/shell/pages'
+import { getCurrentPages, onBackPress, onUnsaved, redirectTo, switchTab, usePage } from '@/shell/pages'
 import type { OpenDocument } from '../document'
 import { saveDocument } from '../save'
 
@@ -18,6 +18,7 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
   })
   const hasLines = () => doc.lines.length > 0 || !!other?.lines.length
 
+  onUnsaved(hasLines)
   /** Leaving with lines is asked about; then the user is back at the tab from which he came. */
   onBackPress(async () => {
     const isOnlyPage = getCurrentPages()[0] === page
