@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
+import { figures } from './document'
 import { documentFrom, refreshLines, type SavedLine } from './copy'
 import type { GoodsUnit, SkuRow } from './goods/goods'
 import { copySale } from './kinds/sale/copy'
@@ -86,6 +87,15 @@ test('without the catalogue the lines stand as they were saved', async () => {
   await refreshLines(doc, '')
   expect(toast).toHaveBeenCalledWith('获取商品列表失败！')
   expect(doc.lines).toMatchObject([{ unitId: 'box', count: 2, price: 80 }])
+})
+
+test.each([
+  ['a rate holds when the goods change', { discountRate: 90, discountAmt: 16 }, 32],
+  ['an amount stays as it was', { discountRate: 93.75, discountAmt: 10 }, 10],
+])('of the whole-bill discount %s', (_, discount, twice) => {
+  const doc = copySale({ sendName: null, ...discount, sysSaleDetailList: [saved()] } as unknown as SavedSale)
+  doc.lines[0]!.count = 4
+  expect(Number(figures(doc).discountAmt)).toBe(twice)
 })
 
 test('a purchase out of a void one has new goods, whose batches and serial numbers are still to be written down', () => {

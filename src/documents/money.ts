@@ -1,5 +1,5 @@
 import { decimal, fixed, product, round, sum, toNumber, type Numeric } from '@/common/values/numbers'
-import type { Line } from './line'
+import type { Line, LineDiscount } from './line'
 
 /** The amounts of one line; without tax `realAmt` is the plain amount. */
 export interface LineAmounts {
@@ -24,6 +24,13 @@ export const totals = (lines: Line[], taxOn: boolean) => ({
   amt: sum(lines.map(line => lineAmounts(line, taxOn).realAmt)),
   count: sum(lines.map(line => line.count)),
 })
+
+/** A list price of 20 becomes 17 at a rate of 85, and with 3 off. No discount adds to it, or leaves less than nothing. */
+export function discounted({ base, value, by }: LineDiscount) {
+  const price =
+    by === 'rate' ? decimal(base).times(decimal(value)).div(100) : decimal(base).minus(decimal(value))
+  return between(round(price), toNumber(base))
+}
 
 /** The price that makes an amount of a count; nothing for a count of 0. */
 export const priceFromAmount = (amount: Numeric, count: Numeric) =>

@@ -5,6 +5,7 @@ import { toast } from '@/shell/feedback'
 import type { OpenDocument } from './document'
 import type { DocumentKind } from './kind'
 import type { Line, Prices } from './line'
+import { discounted } from './money'
 
 /** The prices that a line of a sale can take over, as users call them. */
 export const priceNames = {
@@ -44,7 +45,8 @@ export function offeredPrices(names: PriceName[], custom: AnyPartner | null): Pr
   const { pfPermission, salePermission, lowerPermission } = getBranchInfo().pricePerm
   const isMember = custom?.gradeStatus === 0
   const offered = {
-    lastPrice: true,
+    // The walk-in customer is many people.
+    lastPrice: custom?.isDefault !== 1,
     pfPrice: pfPermission,
     salePrice: salePermission,
     lowerPrice: lowerPermission,
@@ -54,8 +56,11 @@ export function offeredPrices(names: PriceName[], custom: AnyPartner | null): Pr
   return names.filter(name => offered[name])
 }
 
+/** The line costs this from now on; where it has a discount of its own, that is taken off the new price. */
 export function takePrice(line: Line, name: PriceName, custom: AnyPartner | null): void {
-  line.price = priceOf(line, name, custom)
+  const price = priceOf(line, name, custom)
+  if (line.discount) line.discount = { ...line.discount, base: price }
+  line.price = line.discount ? discounted(line.discount) : price
   line.priceFrom = name
 }
 

@@ -5,9 +5,10 @@ import { testLine } from '../testLine'
 test.each([
   ['a rate', { by: 'rate', value: 85 }, 17],
   ['an amount off', { by: 'amount', value: 3 }, 17],
-  ['a rate read as an amount, as it stands', { by: 'amount' }, -70],
+  ['a rate read as an amount: no price is below nothing', { by: 'amount' }, 0],
   ['another price before it', { base: 9.99, value: 33 }, 3.3],
   ['an emptied field changes no price', { value: '' }, 18],
+  ['a rate above 100 is no surcharge', { value: 132 }, 20],
 ] as const)('a discount of a line: %s', (_, change, price) => {
   const discounted = testLine({ price: 18, discount: { base: 20, value: 90, by: 'rate' } })
   setDiscount(discounted, change)
@@ -19,6 +20,12 @@ test.each([
   ['nothing can follow from no pieces', { count: 0 }, 5, undefined],
   ['a rate follows too', { count: 2, discount: { base: 20, value: 100, by: 'rate' } }, 5, 25],
   ['or an amount off', { count: 2, discount: { base: 20, value: 0, by: 'amount' } }, 5, 15],
+  [
+    'more than the list price is a new one',
+    { count: 1, discount: { base: 8, value: 90, by: 'rate' } },
+    10,
+    100,
+  ],
   ['no rate of nothing', { count: 2, discount: { base: 0, value: 100, by: 'rate' } }, 5, 100],
 ] as const)('an amount of 10 is typed: %s', (_, given, price, discount) => {
   const typed = testLine({ price: 5, ...given })

@@ -1,14 +1,10 @@
 import { decimal, round, type Numeric } from '@/common/values/numbers'
 import { newLine, type Line, type LineDiscount } from '../line'
-import { priceFromAmount } from '../money'
+import { discounted, priceFromAmount } from '../money'
 import { forgetSource } from '../prices'
 
 /** Every line has a discount while the company gives them by line; at first all of the price is paid. */
 export const noDiscount = (price: Numeric): LineDiscount => ({ base: price, value: 100, by: 'rate' })
-
-/** A price of 20 becomes 17 at a rate of 85, and with 3 off. */
-export const discounted = ({ base, value, by }: LineDiscount) =>
-  round(by === 'rate' ? decimal(base).times(decimal(value)).div(100) : decimal(base).minus(decimal(value)))
 
 /**
  * Changes part of a line's discount, and its price with it. An emptied field leaves the price alone. Between rate and
@@ -23,6 +19,9 @@ export function setDiscount(line: Line, change: Partial<LineDiscount>): void {
 /** The discount that makes a price; where nothing was asked before it, no rate can tell. */
 function discountFor(price: number, discount: LineDiscount): LineDiscount {
   const base = decimal(discount.base)
+  // More than the list price is a new list price, and no discount.
+  if (base.gt(0) && base.lt(price))
+    return { ...discount, base: price, value: discount.by === 'rate' ? 100 : 0 }
   if (discount.by === 'amount') return { ...discount, value: round(base.minus(price)) }
   return base.eq(0) ? discount : { ...discount, value: round(decimal(price).times(100).div(base)) }
 }

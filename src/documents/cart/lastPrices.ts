@@ -14,10 +14,11 @@ interface LastPrice {
   updateTime: string
 }
 
-/** Notes on each line what the customer paid last for its goods. False: it could not be had, and the user knows. */
-export async function findLastPrices(lines: Line[], { partner }: OpenDocument): Promise<boolean> {
+/** Notes on each line what the customer paid last for its goods, at wholesale or retail as they are sold now. False: it could not be had, and the user knows. */
+export async function findLastPrices(lines: Line[], { partner, saleType }: OpenDocument): Promise<boolean> {
   const reply = await post<LastPrice[]>($appUrl.URL_CustomSkuprice_List, {
     customId: partner?.customId,
+    saleType,
     skuIdUnitIdConditionList: lines.map(({ skuId, unitId }) => ({ skuId, unitId })),
   })
   if (!reply.invStaus) toast('获取上次售价失败！')
@@ -30,7 +31,7 @@ export async function findLastPrices(lines: Line[], { partner }: OpenDocument): 
   return reply.invStaus
 }
 
-export const hasLastPrice = (line: Line) => line.lastPriceAsked && toNumber(line.lastPrice) !== 0
+export const hasLastPrice = (line: Line) => toNumber(line.lastPrice) !== 0
 
 /**
  * New lines take over what the customer paid last, unless the company wants that price only on offer. A line that the
