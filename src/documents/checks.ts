@@ -1,21 +1,44 @@
+import { refuse } from '@/common/page/refuse'
 import { isOn } from '@/common/session/settings'
-import { getLoseInvertor } from '@/common/trade/stockGuard'
+import { goodsTitle } from '@/common/trade/specifications'
+import { findShort, offerWayOn } from '@/common/trade/stockGuard'
 import { toNumber } from '@/common/values/numbers'
 import { modal, toast } from '@/shell/feedback'
-import { navigateTo } from '@/shell/pages'
+import { navigateTo, shownPage } from '@/shell/pages'
 import type { Check } from './kind'
 import type { OpenDocument } from './document'
-import { serialProblem, trackingGap } from './tracking'
+import type { Line } from './line'
+import { available, serialProblem, trackingGap } from './tracking'
 
 /** What is tested before a document is saved. Each kind lists those that it needs, in the order in which they speak. */
 
-const told = (isFine: unknown, text: string) => {
-  if (!isFine) toast(text)
-  return !!isFine
+/** The field at fault goes by the name under which it is sent. */
+const told = (isFine: unknown, text: string, field?: string) => !!isFine || refuse(field, text)
+
+export const toCart = ({ kind }: OpenDocument, fault: { lineId?: string; text?: string } = {}) =>
+  navigateTo(kind.routes.cart, { saleAdd: kind.lastPricesFromForm ? null : 1, ...fault })
+
+/** A line at fault is shown in the cart: on this page, or on the way there. */
+async function showLine(doc: OpenDocument, { id }: Line, text: string): Promise<false> {
+  if (`/${shownPage.value?.route}` === doc.kind.routes.cart) return refuse(id, text)
+  await toCart(doc, { lineId: id, text })
+  return false
 }
 
-export const toCart = ({ kind }: OpenDocument) =>
-  navigateTo(kind.routes.cart, { saleAdd: kind.lastPricesFromForm ? null : 1 })
+/** The shortest barcode has eight digits. */
+const mostPieces = 9_999_999
+
+/** Figures that no document can have, such as a barcode that a hand scanner typed into a count. */
+export const figuresStand: Check = doc => {
+  const { settlement, names } = doc.kind
+  const absurd = doc.lines.find(line => toNumber(line.count) > mostPieces)
+  if (absurd) return showLine(doc, absurd, `${goodsTitle(absurd)}：商品数量过大，请核对`)
+  if (!settlement) return true
+  return (
+    told(toNumber(doc.otherFee) >= 0, '其他费用不能为负数', 'otherFee') &&
+    told(toNumber(doc.paid) >= 0, `${settlement.paid}金额不能为负数`, names.paid)
+  )
+}
 
 export const creditAllows: Check = async doc => {
   if (doc.lock) await modal({ title: doc.lock.onSave, confirmText: '知道了', cancelText: '' })
@@ -24,7 +47,14 @@ export const creditAllows: Check = async doc => {
 
 export const hasLines: Check = doc => told(doc.lines.length, '请选择商品')
 
-export const stockSuffices: Check = doc => !getLoseInvertor(doc.lines, 'count')
+export const stockSuffices: Check = async doc => {
+  const short = findShort(
+    doc.lines.map(line => ({ ...line, avalidCount: available(line) })),
+    'count',
+  )
+  if (!short) return true
+  return !(await offerWayOn(short)) && showLine(doc, short, '库存不足')
+}
 
 export const serialsFit: Check = ({ lines, kind }) => {
   const problem = serialProblem(lines, kind.tracking?.pieces)
@@ -32,20 +62,22 @@ export const serialsFit: Check = ({ lines, kind }) => {
   return !problem
 }
 
-export const hasAccount: Check = doc => told(doc.accountId, '请选择结算账户')
+export const hasAccount: Check = doc => told(doc.accountId, '请选择结算账户', 'accountId')
 
 export const hasPaid: Check = doc =>
-  told(doc.paid !== '' && doc.paid !== null, `请输入${doc.kind.settlement!.paid}金额`)
+  told(doc.paid !== '' && doc.paid !== null, `请输入${doc.kind.settlement!.paid}金额`, doc.kind.names.paid)
 
-export const hasType: Check = doc => told(doc.typeId, '请选择业务类型')
+export const hasType: Check = doc => told(doc.typeId, '请选择业务类型', 'typeId')
 
 export const countsAreSet: Check = async doc => {
-  if (doc.lines.every(line => toNumber(line.count) !== 0)) return true
-  if (await modal({ title: '商品数量不能为0', confirmText: '修改' })) await toCart(doc)
-  return false
+  const empty = doc.lines.find(line => toNumber(line.count) === 0)
+  if (!empty) return true
+  const title = '商品数量不能为0'
+  return (await modal({ title, confirmText: '修改' })) && showLine(doc, empty, title)
 }
 
-export const hasReceiver: Check = doc => told(!doc.delivery.isOn || doc.delivery.recName, '请录入送货信息')
+export const hasReceiver: Check = doc =>
+  told(!doc.delivery.isOn || doc.delivery.recName, '请录入送货信息', 'sendName')
 
 /** Goods without their batches or serial numbers may be saved, but the user is asked. */
 export const trackingIsMeant: Check = async doc => {

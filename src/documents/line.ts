@@ -17,6 +17,8 @@ export interface Batch {
   expiryNo: string
   productDate?: string
   validDayNum?: Numeric
+  /** What it holds, in the line's unit. */
+  avalidCount?: number
 }
 
 /** A discount on one line: the unit price before it, and a rate in percent (85 = 85 % are paid) or an amount off. */

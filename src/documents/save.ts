@@ -1,4 +1,5 @@
 import { markChanged } from '@/common/page/refreshFlag'
+import { refuse } from '@/common/page/refuse'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
@@ -6,6 +7,7 @@ import { isOn } from '@/common/session/settings'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
 import { reLaunch, redirectTo } from '@/shell/pages'
 import { saveBody } from './body'
+import { figuresStand } from './checks'
 import type { OpenDocument } from './document'
 
 interface Pressed {
@@ -27,12 +29,12 @@ export async function saveDocument(
   upload: () => Promise<Annex[]>,
 ): Promise<void> {
   const { kind } = doc
-  for (const check of kind.checks) if (!(await check(doc, other))) return
+  for (const check of [...kind.checks, figuresStand]) if (!(await check(doc, other))) return
   showLoading('正在保存！')
   try {
     if (!(await hasNumber(doc))) return
     const reply = await post<string>(kind.save, saveBody(doc, says, await upload(), other))
-    if (!reply.invStaus) return toast(reply.invMessage || '保存失败')
+    if (!reply.invStaus) return void refuse(reply.invField, reply.invMessage || '保存失败')
     markChanged(...kind.flags)
     await then?.(reply.returnData)
     const { result, list } = kind.routes

@@ -22,6 +22,12 @@ export const hasBatch = ({ batch }: Pick<Line, 'batch'>) =>
   !!batch &&
   (!!batch.expiryId || (!!batch.expiryNo && !!batch.productDate && toNumber(batch.validDayNum) > 0))
 
+/** What a line can take: no batch gives more than it holds. */
+export const available = ({ avalidCount, batch }: Line) =>
+  batch?.avalidCount === undefined
+    ? toNumber(avalidCount)
+    : Math.min(batch.avalidCount, toNumber(avalidCount))
+
 /** On leaving the cart numbers must match where there are any; lines nobody was asked about come second. */
 export function serialProblem(lines: Line[], pieces = countOf): 'mismatch' | 'missing' | null {
   const tracked = lines.filter(line => line.isSerial === 1)

@@ -6,22 +6,35 @@ import { storage } from '@/shell/storage'
 import { isOn } from '@/common/session/settings'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import { goodsIn } from './goodsIn'
+import { goodsTitle } from './specifications'
 
 /** A line of goods that leave stock; `avalidCount` is what can be had, in the line's own unit. */
-type Line<Count extends string> = { avalidCount?: Numeric } & { [name in Count]?: Numeric }
+type Line<Count extends string> = {
+  avalidCount?: Numeric
+  productName?: string
+  specification?: string | null
+} & { [name in Count]?: Numeric }
 
-/**
- * The guard of every stock-out, run before the document is saved. True: a line takes more than there is, the user has
- * been told, and the page stops. A company that allows negative stock is never stopped.
- */
-export function getLoseInvertor<Count extends string>(lines: Line<Count>[], countField: Count): boolean {
-  if (isOn('LoseInvertory')) return false
-  const isShort = lines.some(line => {
+/** The first line that takes more than there is; none in a company that allows negative stock. */
+export function findShort<Count extends string, Row extends Line<Count>>(
+  lines: Row[],
+  countField: Count,
+): Row | undefined {
+  if (isOn('LoseInvertory')) return
+  return lines.find(line => {
     const stock = toNumber(line.avalidCount)
     return stock === 0 || toNumber(line[countField]) > stock
   })
-  if (isShort) void offerWayOn()
-  return isShort
+}
+
+/**
+ * The guard of every stock-out, run before the document is saved. True: a line takes more than there is, the user has
+ * been told, and the page stops.
+ */
+export function getLoseInvertor<Count extends string>(lines: Line<Count>[], countField: Count): boolean {
+  const short = findShort(lines, countField)
+  if (short) void offerWayOn(short)
+  return !!short
 }
 
 /** Whether the company has any goods at all; also yes where nobody can tell. */
@@ -30,8 +43,9 @@ async function hasStock(): Promise<boolean> {
   return !reply.invStaus || reply.returnData.total > 0
 }
 
-async function offerWayOn(): Promise<void> {
-  if (await hasStock()) return offerNegativeStock()
+/** Tells which goods lack and what can be done about it; true when the user chose to do that. */
+export async function offerWayOn(short: Line<never>): Promise<boolean> {
+  if (await hasStock()) return offerNegativeStock(short)
   // Whoever writes his first sale has goods on the shelf that the app does not know of yet.
   const agreed = await modal({
     title: '库存不足，无法开单！',
@@ -40,16 +54,19 @@ async function offerWayOn(): Promise<void> {
     cancelText: '关闭',
   })
   if (agreed) await navigateTo(goodsIn)
+  return agreed
 }
 
-async function offerNegativeStock(): Promise<void> {
+async function offerNegativeStock({ productName, specification }: Line<never>): Promise<boolean> {
+  const name = productName ? `${goodsTitle({ productName, specification })}\n` : ''
   const agreed = await modal({
     title: '库存不足，无法开单！',
-    content: '若继续，请开启负库存配置。',
+    content: `${name}若继续，请开启负库存配置。`,
     confirmText: '开启负库存',
     cancelText: '关闭',
   })
-  if (!agreed) return
+  if (!agreed) return false
   if (storage.get('isAdmin') === 1) await navigateTo('/pages/setModule/set/Setting')
   else toast('你无权开启！请联系管理员开启负库存')
+  return true
 }

@@ -6,6 +6,8 @@ export interface PickerKind<Row extends object> {
   name: keyof Row
   /** What a row says below its caption. */
   note?: (row: Row) => string | undefined
+  /** What should be thought of before the row is taken, as a mark beside it. */
+  warning?: (row: Row) => string | false
   /** The query of the rows; without one the page gives them. */
   url?: string
   /** Conditions of the query, for a new document or for a filter. */

@@ -1,0 +1,40 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { modal, toast } from '@/shell/feedback'
+import { navigateTo } from '@/shell/pages'
+import { figuresStand, stockSuffices } from './checks'
+import { newDocument } from './document'
+import { sale } from './kinds/sale'
+import type { Line } from './line'
+import { testLine } from './testLine'
+
+vi.mock('@/common/request/request', () => ({ post: async () => ({ invStaus: false }) }))
+vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), modal: vi.fn(async () => false) }))
+vi.mock('@/shell/pages', async pages => ({ ...(await pages<object>()), navigateTo: vi.fn() }))
+
+const saleOf = (line: Partial<Line>, money = {}) =>
+  Object.assign(newDocument(sale), { lines: [testLine(line)], ...money })
+
+test.each([
+  ['a payment below nothing', {}, { paid: '-500' }, '实收金额不能为负数'],
+  ['a fee below nothing', {}, { otherFee: '-1' }, '其他费用不能为负数'],
+  ['nothing odd', { count: 99 }, { paid: '500', otherFee: '' }, undefined],
+])('a bill is refused for %s', async (_, line, money, text) => {
+  vi.mocked(toast).mockClear()
+  expect(await figuresStand(saleOf(line, money))).toBe(!text)
+  expect(vi.mocked(toast).mock.lastCall?.[0]).toBe(text)
+})
+
+test('a barcode in the place of a count is refused, and the cart opens at its line', async () => {
+  const doc = saleOf({ count: 6901234567892 })
+  expect(await figuresStand(doc)).toBe(false)
+  const shown = { lineId: doc.lines[0]!.id, text: '矿泉水：商品数量过大，请核对' }
+  expect(navigateTo).toHaveBeenLastCalledWith(sale.routes.cart, { saleAdd: 1, ...shown })
+})
+
+test('a batch gives no more than it holds, however much there is of the goods; the user learns which goods lack', async () => {
+  const batch = { expiryId: 'b', expiryNo: 'B1', avalidCount: 2 }
+  expect(await stockSuffices(saleOf({ count: 2, avalidCount: 30, batch }))).toBe(true)
+  expect(await stockSuffices(saleOf({ count: 3, avalidCount: 30, batch }))).toBe(false)
+  expect(vi.mocked(modal).mock.lastCall?.[0].content).toContain('矿泉水')
+})
