@@ -25,18 +25,20 @@ export function fixed(value: Numeric | Big, decimals = 2): string {
   return rounded(value, decimals).toFixed(decimals)
 }
 
+const scale = 10_000
+
 /** The value in whole parts of 1/10000, which add and multiply exactly; NaN where it has more decimals. */
 function parts(value: Numeric): number {
   const number = toNumber(value)
-  const whole = Math.round(number * 1e4)
-  return whole / 1e4 === number ? whole : NaN
+  const whole = Math.round(number * scale)
+  return whole / scale === number ? whole : NaN
 }
 
 // A document of hundreds of lines is added up at every stroke: whole numbers do that where they can.
 
 export function sum(values: Numeric[]): number {
   const total = values.reduce<number>((total, value) => total + parts(value), 0)
-  if (Number.isSafeInteger(total)) return total / 1e4
+  if (Number.isSafeInteger(total)) return total / scale
   return values.reduce<Big>((total, value) => total.plus(decimal(value)), new Big(0)).toNumber()
 }
 
