@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest'
+import { ask } from './app'
+import { aUser } from './user'
+
+interface List<Row> {
+  list: Row[]
+}
+
+const parts = { '清岚饮用天然水 350ml': '瓶', '溪口矿泉水 380ml': '瓶', 小满儿童成长牛奶: '盒' }
+
+test('a gift basket is made out of three goods and taken apart again; stock and cost are right on both sides', async () => {
+  const user = await aUser()
+  const main = await ask(user.service)
+  const [unit] = (await main<List<{ unitId: string }>>('Unit/PageQuery')).list
+  await main('Product/Save', {
+    ...{ productName: '夏日礼篮', productCode: 'LL1' },
+    classId: (await main<{ classId: string }>('ProductClass/RootQuery')).classId,
+    unitList: [{ unitId: unit!.unitId, isMain: 1, ratio: 1, buyPrice: 30 }],
+    skuList: [{ skuId: 'basket', upStatus: 1 }],
+  })
+  const stock = async () => {
+    const found = await Promise.all(
+      [...Object.keys(parts), '夏日礼篮'].map(searchKey =>
+        main<List<{ realCount: number; costPrice: number }>>('Stock/PageQuery', { searchKey }),
+      ),
+    )
+    return found.map(({ list }) => [list[0]!.realCount, list[0]!.costPrice] as const)
+  }
+  const before = await stock()
+  const warehouse = '江湾一号仓'
+
+  await user.opens('应用', '组装拆卸')
+  await user.taps('新增组装拆卸单')
+  await user.taps('选原品')
+  await user.sees('请选择出库仓')
+  await user.chooses('出库仓', warehouse)
+  await user.chooses('入库仓', warehouse)
+  await user.taps('选原品')
+  for (const [name, unitName] of Object.entries(parts)) await user.picks(name, { [unitName]: 4 })
+  await user.taps('选好了')
+  await user.taps('保存')
+  await user.sees('请选择原商品或新商品！')
+  await user.taps('选新品')
+  await user.picks('夏日礼篮', 2)
+  await user.taps('选好了')
+  await user.taps('夏日礼篮')
+  await user.types('入库金额', 25)
+  await user.confirms()
+  await user.sees(/\*12.50\/入库价=25.00/)
+  await user.saves()
+
+  const made = await stock()
+  expect(made.map(([count], i) => count - before[i]![0])).toEqual([-4, -4, -4, 2])
+  expect(made[3]![1]).toBe(12.5)
+
+  await user.taps(/^ZZ/)
+  await user.sees(/计2件 ￥25.00/)
+  await user.taps('作废')
+  await user.confirms('作废')
+  await user.sees('已作废')
+  expect((await stock()).map(([count]) => count)).toEqual(before.map(([count]) => count))
+
+  // What was taken apart cannot be taken apart again.
+  await user.goesBack()
+  await user.taps('新增组装拆卸单')
+  await user.chooses('出库仓', warehouse)
+  await user.taps('选原品')
+  await user.picks('夏日礼篮', 1)
+  await user.taps('选好了')
+  await user.sees(/库存不足/)
+})
