@@ -21,6 +21,18 @@ export async function answerSoon(...question: Question): Promise<unknown> {
   return run(typed?.password && (await hashPasswordAside(typed.password, typed.known)))
 }
 
+/** Goods, their units and lines of documents all go out with what they are bought for; no action has to remember whose eyes see it. */
+function withoutBuyPrices(reply: unknown): unknown {
+  if (Array.isArray(reply)) return reply.map(withoutBuyPrices)
+  if (typeof reply !== 'object' || !reply) return reply
+  return Object.fromEntries(
+    Object.entries(reply).map(([name, value]) => [
+      name,
+      name === 'buyPrice' ? null : withoutBuyPrices(value),
+    ]),
+  )
+}
+
 function prepare(...[db, folder, path, token, fields, sender = '']: Question) {
   const action = Object.hasOwn(actions, path) ? actions[path] : undefined
   if (!action) throw new Refusal('没有此操作')
@@ -39,7 +51,11 @@ function prepare(...[db, folder, path, token, fields, sender = '']: Question) {
   return {
     typed: action.typed && db.read(() => action.typed!(call())),
     run(passwordHash?: string): unknown {
-      const work = () => action.run(call(passwordHash))
+      const work = () => {
+        const asked = call(passwordHash)
+        const reply = action.run(asked)
+        return action.open || asked.user.seesBuyPrices ? reply : withoutBuyPrices(reply)
+      }
       if (isQuestion(path)) return db.read(work)
       const reply = db.write(() => {
         try {

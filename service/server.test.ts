@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { beforeAll, expect, test, vi } from 'vitest'
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { actions } from './actions.ts'
 import { answer } from './answer.ts'
 import { createCompany } from './company/newCompany.ts'
@@ -157,6 +157,7 @@ async function started() {
     PROCESSES: '3',
   }
   const running = spawn(process.execPath, ['service/main.ts'], { env, stdio: ['ignore', 'pipe', 'ignore'] })
+  onTestFinished(() => void running.kill('SIGKILL'))
   let told = ''
   running.stdout.on('data', text => (told += text))
   await vi.waitUntil(() => /^密码/m.test(told), 30_000)

@@ -2,12 +2,13 @@ import { createApp } from 'vue'
 import '@vant/touch-emulator' // on a computer the mouse swipes and pulls as a finger does
 import 'vant/lib/index.css'
 import '@/styles/app.css'
-import { entryPage } from '@/app.config'
+import { entryPage, homeTab } from '@/app.config'
 import { watchBackKeys } from '@/shell/back'
 import { dropTapsThrough } from '@/shell/doubleTaps'
+import { $login } from '@/common/session/login'
 import { startMonitoringNetWork } from '@/shell/network'
 import { getCurrentPages, navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
-import { restoreStorage } from '@/shell/storage'
+import { restoreStorage, storage } from '@/shell/storage'
 import { answerTouches } from '@/shell/touch'
 import App from './App.vue'
 
@@ -16,8 +17,11 @@ watchBackKeys()
 dropTapsThrough()
 answerTouches()
 startMonitoringNetWork()
-await reLaunch(entryPage)
+const isSignedIn = !!storage.get('token')
+// All pages but the sign-in page wait for this file to end, so it waits for none of them.
+void reLaunch(isSignedIn ? homeTab : entryPage)
 createApp(App).mount('#app')
+if (isSignedIn) void $login.resume()
 requestAnimationFrame(() => setTimeout(prefetchPages)) // after the first picture
 
 // In development any page can be opened from the console: navigateTo('/pages/other/SelectCustom')

@@ -5,7 +5,7 @@ import { onAndroid } from './phone'
 
 const seller = '13800000002'
 
-test('a wrong password is told, the right one leads to the tabs, and the next start signs in by itself', async () => {
+test('a wrong password is told, the right one leads to the tabs, and a reload stays there', async () => {
   const { page, service } = await openApp()
   await page.getByPlaceholder('手机号或子账号').fill(service.account.loginName)
   await page.getByPlaceholder('区分大小写').fill('wrong')
@@ -19,7 +19,11 @@ test('a wrong password is told, the right one leads to the tabs, and the next st
 
   // Once the company asks for the agreement, nobody gets in without it.
   await page.route('**/cloud/appConfig', route => route.fulfill({ json: { isAppConFigAgreement: true } }))
-  await page.reload()
+  await tab(page, '我的').click()
+  await page.getByText('切换账号').click()
+  await page.getByPlaceholder('手机号或子账号').fill(service.account.loginName)
+  await page.getByPlaceholder('区分大小写').fill(service.account.password)
+  await page.getByRole('button', { name: '登录' }).click()
   await page.getByText('请勾选，已阅读并同意').waitFor()
   await page.getByRole('checkbox').click()
   await page.getByRole('button', { name: '登录' }).click()
@@ -49,6 +53,28 @@ test('a sub-account sees less than the main account, and signing out forgets its
   await page.getByText('本机号一键注册/试用').waitFor()
   await page.waitForLoadState('networkidle')
   expect(await page.getByPlaceholder('手机号或子账号').inputValue()).toBe('')
+})
+
+test('two tabs have a session each; a new password ends the other one and says so', async () => {
+  const { page, service } = await openApp()
+  await signIn(page, service.account)
+  const second = await page.context().newPage()
+  await second.goto(service.address)
+  await tab(second, '我的').click()
+  await second.getByText('切换账号').click()
+  await signIn(second, { ...service.account, loginName: seller })
+  await page.reload()
+  await page.getByText('毛利率').waitFor()
+  await second.reload()
+  await second.getByText('零售开单').waitFor()
+  expect(await second.getByText('毛利率').count()).toBe(0)
+
+  const main = await ask(service)
+  const { list } = await main<{ list: { userId: string; loginName: string }[] }>('User/PageQuery')
+  const { userId } = list.find(user => user.loginName === seller)!
+  await main('User/Update', { userId, userName: '小李', loginName: seller, loginPassword: 'new' })
+  await tab(second, '我的').click()
+  await second.getByText('密码已修改').waitFor()
 })
 
 test('an account that is stopped finds itself on the sign-in page, with the reason', async () => {

@@ -1,32 +1,55 @@
-import { signedIn, type Actions } from '../action.ts'
+import { signedIn, type Actions, type Call } from '../action.ts'
+import { documentInReach } from '../documents/reach.ts'
+import { visibleCustoms } from '../partners/custom.ts'
+import { found, refuseIf } from '../refusal.ts'
 import { annexesOf, keepAnnex } from './annexes.ts'
-import { found } from '../refusal.ts'
 
-/** The records that pictures are added to after they were saved. */
-const holders = `SELECT docId AS busiId, companyId FROM Doc UNION ALL SELECT customId, companyId FROM Custom
-  UNION ALL SELECT supplierId, companyId FROM Supplier`
+const holders = `SELECT docId AS busiId, companyId, type FROM Doc UNION ALL SELECT customId, companyId, 101 FROM Custom
+  UNION ALL SELECT supplierId, companyId, 102 FROM Supplier UNION ALL SELECT productId, companyId, 100 FROM Product`
+
+/** Whoever may not see a record sees none of its pictures, nor changes them. */
+function holderInReach(call: Call, busiId: string, isChange: boolean): string {
+  const { db, user } = call
+  const type = found(
+    db.one<{ type: number }>(
+      `SELECT type FROM (${holders}) WHERE busiId = ? AND companyId = ?`,
+      busiId,
+      user.companyId,
+    ),
+  ).type
+  if (type === 100) refuseIf(isChange && !user.may('20002M'), '无此操作权限')
+  else if (type === 101) {
+    const visible = visibleCustoms(call)
+    found(db.one(`SELECT 1 FROM Custom p WHERE customId = ? AND ${visible}`, busiId, ...visible.values))
+  } else if (type === 102) refuseIf(!user.may('30005V'), '无此操作权限')
+  else documentInReach(call, type, busiId)
+  return busiId
+}
 
 export const annex: Actions = {
-  'Annex/List': signedIn(({ db, user, body }) => {
-    const busiId = body.text('busiId')
+  'Annex/List': signedIn(call => {
+    const { db, user, body } = call
+    const busiId = holderInReach(call, body.text('busiId'), false)
     return annexesOf(db, user.companyId, busiId, body.text('detailId') || busiId)
   }),
 
   'Annex/Append': signedIn(call => {
-    const { db, user, body } = call
-    const busiId = body.text('busiId')
-    found(db.one(`SELECT 1 FROM (${holders}) WHERE busiId = ? AND companyId = ?`, busiId, user.companyId))
+    const { body } = call
+    const busiId = holderInReach(call, body.text('busiId'), true)
     const detailId = body.text('detailId') || busiId
     keepAnnex(call, { busiId, detailId, busiType: body.whole('busiType') }, body)
   }),
 
   /** The file itself stays: another record, such as a copy, may show the same picture. */
-  'Annex/Remove': signedIn(({ db, user, body }) => {
-    const removed = db.run(
-      'DELETE FROM Annex WHERE annexId = ? AND companyId = ?',
-      body.text('annexId'),
+  'Annex/Remove': signedIn(call => {
+    const { db, user, body } = call
+    const annexId = body.text('annexId')
+    const picture = db.one(
+      'SELECT busiId FROM Annex WHERE annexId = ? AND companyId = ?',
+      annexId,
       user.companyId,
     )
-    found(removed || null)
+    holderInReach(call, found(picture).busiId, true)
+    db.run('DELETE FROM Annex WHERE annexId = ?', annexId)
   }),
 }

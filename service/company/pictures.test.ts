@@ -57,7 +57,7 @@ test('pictures are added to and taken from records of the own company alone', ()
   expect(ask('Annex/List', record)).toMatchObject([{ annexName: 'b.jpg', relativePath: key }])
 
   const [{ annexId }] = ask('Annex/List', record)
-  expect(stranger('Annex/List', record)).toEqual([])
+  expect(() => stranger('Annex/List', record)).toThrow('记录不存在')
   expect(() => stranger('Annex/Remove', { annexId })).toThrow('记录不存在')
   expect(() => stranger('Annex/Append', picture)).toThrow('记录不存在')
 })

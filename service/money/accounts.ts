@@ -19,12 +19,15 @@ function written(call: Call, accountId = '') {
   }
 }
 
+/** What lies on account `a`. */
+const balance = `coalesce((SELECT sum(amt) FROM MoneyMove m WHERE m.accountId = a.accountId AND isWriteBack = 0), 0)`
+
 export const accounts: Actions = {
+  /** Every bill names an account; what lies on it is for those who may see the accounts. */
   'Account/PageQuery': signedIn(({ db, user, body }) =>
     pageOf(db, body, {
-      select: `accountId, accountCode, accountName, bankName, initAmt / 1e4 AS initAmt,
-        coalesce((
-          SELECT sum(amt) FROM MoneyMove m WHERE m.accountId = a.accountId AND isWriteBack = 0), 0) / 1e4 AS currentAmt,
+      select: `accountId, accountCode, accountName, bankName,
+        ${user.may('40009V') ? `initAmt / 1e4 AS initAmt, ${balance} / 1e4 AS currentAmt` : 'NULL AS initAmt, NULL AS currentAmt'},
         a.isDefault, a.status, a.isDel, branchId, branchName`,
       from: 'Account a JOIN Branch USING (branchId)',
       where: new Where('a.companyId = ?', user.companyId)
@@ -48,7 +51,7 @@ export const accounts: Actions = {
     const accountId = body.text('accountId')
     const old = found(
       db.one(
-        'SELECT * FROM Account WHERE companyId = ? AND accountId = ? AND isDel = 0',
+        `SELECT *, ${balance} AS balance FROM Account a WHERE companyId = ? AND accountId = ? AND isDel = 0`,
         user.companyId,
         accountId,
       ),
@@ -60,6 +63,7 @@ export const accounts: Actions = {
     const edited = Object.entries(form).some(([name, value]) => value !== undefined && value !== old[name])
     refuseIf(edited && !user.may('40009M'), '无此操作权限')
     refuseIf((state.status !== old.status || state.isDel) && !user.may('40009W'), '无此操作权限')
+    refuseIf(state.isDel && old.balance, '账户还有余额，不可删除，可以停用')
     db.update('Account', { ...fields, ...state }, { accountId })
     settleDefault(call, 'Account', accountId)
   }),

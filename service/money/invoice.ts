@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { allowed, type Actions, type Call } from '../action.ts'
+import { documentInReach } from '../documents/reach.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { idFrom } from '../partners/partner.ts'
@@ -7,13 +8,13 @@ import { idFrom } from '../partners/partner.ts'
 const rights = ['10002A', '30002A']
 
 /** The sale or purchase that a body names. */
-function billOf({ db, user, body }: Call): string {
-  const bill = db.one<{ docId: string }>(
-    'SELECT docId FROM Doc WHERE docId = ? AND companyId = ? AND type IN (201, 301)',
-    body.text('busiId'),
-    user.companyId,
+function billOf(call: Call): string {
+  const busiId = call.body.text('busiId')
+  const type = call.db.value<number | null>(
+    'SELECT type FROM Doc WHERE docId = ? AND type IN (201, 301)',
+    busiId,
   )
-  return found(bill, '单据不存在').docId
+  return documentInReach(call, found(type, '单据不存在'), busiId).docId
 }
 
 /** The invoices of a bill. What the bill is invoiced, and whether it is, follows from them and not from the body. */

@@ -60,6 +60,13 @@ export class User {
       this.#pricePerm[['salePrice', 'pfPrice', 'buyPrice', 'lowerPrice'].indexOf(name)] === '0'
     )
   }
+  /**
+   * What goods are bought for. Who enters goods that come in writes these prices himself and begins with them: without
+   * them they would come in for nothing.
+   */
+  get seesBuyPrices(): boolean {
+    return this.seesPrice('buyPrice') || ['30001A', '30002A', '30010A'].some(code => this.may(code))
+  }
   get seesCost(): boolean {
     return this.isAdmin || this.#pricePerm[4] === '0'
   }

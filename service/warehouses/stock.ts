@@ -127,10 +127,11 @@ export const stock: Actions = {
     // A kind with two sides is asked for as a whole: 850 for transfers, 500 for assemblies, 400 for stocktakings.
     const kind = body.whole('busiType')
     if (kind) where.and('m.type BETWEEN ? AND ?', kind, [400, 500, 850].includes(kind) ? kind + 2 : kind)
+    const names = [user.may('10005V') && 'customName', user.may('30005V') && 'supplierName'].filter(Boolean)
     return stockMoves(
       call,
       where,
-      `m.isWriteBack, ${movedCounts}, coalesce(customName, supplierName) AS correspondingUnitName`,
+      `m.isWriteBack, ${movedCounts}, coalesce(${['NULL', 'NULL', ...names]}) AS correspondingUnitName`,
     )
   }),
 

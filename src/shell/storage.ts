@@ -7,9 +7,18 @@ import { Preferences } from '@capacitor/preferences'
  */
 const onPhone = Capacitor.isNativePlatform()
 
+/**
+ * Each tab of a browser has a session of its own: whoever signs in or out in one leaves the others as they are, and a
+ * reload keeps what the tab has. What is kept for good is there for the next tab to begin with.
+ */
+function keep(key: string, text: string): void {
+  sessionStorage.setItem(key, text)
+  localStorage.setItem(key, text)
+}
+
 export const storage = {
   get<T>(key: string): T | undefined {
-    const text = localStorage.getItem(key)
+    const text = sessionStorage.getItem(key)
     try {
       return text === null ? undefined : (JSON.parse(text) as T)
     } catch {
@@ -19,29 +28,39 @@ export const storage = {
 
   set(key: string, value: unknown): void {
     const text = JSON.stringify(value ?? null)
-    localStorage.setItem(key, text)
+    keep(key, text)
     if (onPhone) void Preferences.set({ key, value: text })
   },
 
   remove(...keys: string[]): void {
     for (const key of keys) {
+      sessionStorage.removeItem(key)
       localStorage.removeItem(key)
       if (onPhone) void Preferences.remove({ key })
     }
   },
 
   clear(): void {
+    sessionStorage.clear()
     localStorage.clear()
     if (onPhone) void Preferences.clear()
   },
 }
 
-/** Brings back what the phone kept when it has emptied the web view's storage; run once, before the first page. */
+/**
+ * Brings back what the phone kept when it has emptied the web view's storage, and begins a new tab with all that the last
+ * one knew but its session; run once, before the first page.
+ */
 export async function restoreStorage(): Promise<void> {
-  if (!onPhone || localStorage.length) return
-  const { keys } = await Preferences.keys()
-  for (const key of keys) {
-    const { value } = await Preferences.get({ key })
-    if (value !== null) localStorage.setItem(key, value)
+  if (onPhone && !localStorage.length) {
+    const { keys } = await Preferences.keys()
+    for (const key of keys) {
+      const { value } = await Preferences.get({ key })
+      if (value !== null) localStorage.setItem(key, value)
+    }
+  }
+  if (sessionStorage.length) return
+  for (const [key, text] of Object.entries(localStorage)) {
+    if (key !== 'token') sessionStorage.setItem(key, text)
   }
 }

@@ -2,7 +2,7 @@ import { onScopeDispose, reactive, shallowRef } from 'vue'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { pictureUrl, uploadPictures, type Annex, type Picked } from '@/common/request/upload'
-import { hideLoading, showLoading, toast } from '@/shell/feedback'
+import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
 
 export interface Picture extends Picked {
   /** What the page shows it from. */
@@ -84,6 +84,7 @@ export function useSavedPictures(busiType: number, busiId: () => string, changed
 
   async function remove(index: number): Promise<void> {
     const { annexId } = items.value[index]!.annex
+    if (!(await modal({ title: '删除图片', content: '删除后无法恢复，确定删除？', isDanger: true }))) return
     const reply = await post($appUrl.URL_Annex_Remove, { annexId })
     if (!reply.invStaus) return toast('删除失败！')
     changed()

@@ -20,7 +20,7 @@ const actions = {
     'UnBindCloudPrintDevice',
   ],
   CloudPrintBill: ['GenHtmlOrPdf'],
-  Login: ['DemoLogin'],
+  Login: ['DemoLogin', 'Detail', 'Logout'],
   FindPassword: ['GetLicenseCode', 'ResetPassword', 'ResetOnceLoginInitPassword'],
   Menu: ['RoleMenuList'],
   Data: ['StockWarningCount', 'TodoCount'],

@@ -46,7 +46,11 @@ test('a lost session opens the sign-in page once, and the interrupted work never
   serviceAnswers(
     () =>
       new Promise(resolve => {
-        answers.push(() => resolve(Response.json({ invStaus: false, invState: '003' }, { status: 401 })))
+        answers.push(() =>
+          resolve(
+            Response.json({ invStaus: false, invState: '003', invMessage: '账号已停用' }, { status: 401 }),
+          ),
+        )
       }),
   )
   const goesOn = vi.fn()
@@ -55,7 +59,9 @@ test('a lost session opens the sign-in page once, and the interrupted work never
     void post('/api/a').then(goesOn, goesOn)
   }
   for (const answer of answers) answer()
-  await vi.waitFor(() => expect(reLaunch).toHaveBeenCalledWith('/pages/login/index'))
+  await vi.waitFor(() =>
+    expect(reLaunch).toHaveBeenCalledWith('/pages/login/index', { reason: '账号已停用' }),
+  )
   await new Promise(resolve => setTimeout(resolve))
   expect(reLaunch).toHaveBeenCalledTimes(1)
   expect(goesOn).not.toHaveBeenCalled()

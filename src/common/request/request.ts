@@ -47,7 +47,7 @@ export async function post<T = unknown>(url: Path<T>, data?: object): Promise<Re
       signal: AbortSignal.timeout(networkTimeout),
     })
     const reply = (await response.json()) as ReplyEnvelope<T>
-    if (reply.invState === '003') return signInAgain(token)
+    if (reply.invState === '003') return signInAgain(token, reply.invMessage)
     if (response.ok || reply.invStaus === false) return reply
   } catch {
     // No network, no answer in time, or an answer that is none of the service's.
@@ -58,11 +58,11 @@ export async function post<T = unknown>(url: Path<T>, data?: object): Promise<Re
 const sessionToken = () => storage.get<string>('token') ?? ''
 
 /** The interrupted work never goes on, and no way leads back to it. Late answers to a former session change nothing. */
-function signInAgain(refused: string): Promise<never> {
+function signInAgain(refused: string, reason?: string): Promise<never> {
   if (refused === sessionToken() && `/${shownPage.value?.route}` !== entryPage) {
     storage.remove('token')
     hideLoading()
-    void reLaunch(entryPage)
+    void reLaunch(entryPage, { reason })
   }
   return new Promise(() => {})
 }

@@ -1,6 +1,7 @@
 import { storage } from '@/shell/storage'
 import { $appUrl } from '@/common/request/appUrl'
 import { post, type ReplyEnvelope } from '@/common/request/request'
+import { UUID } from '@/common/values/uuid'
 
 /** The session: each field lies in storage under its own name. */
 const sessionKeys = [
@@ -39,6 +40,12 @@ interface MenuFlags {
 /** The action letter of each position of a role's flags. */
 const letters = [...'VAMWPOISYJ']
 
+/** By this the service knows a phone that signed in before: no stranger's wrong passwords lock it out. */
+function phoneKey(): string {
+  if (!storage.get('phoneKey')) storage.set('phoneKey', UUID())
+  return storage.get<string>('phoneKey')!
+}
+
 export const $login = {
   /** Signs in with a password (type 1) or to a demo account; a session is stored before the caller goes on. */
   async login(account: {
@@ -49,10 +56,17 @@ export const $login = {
     const { type, loginName, password } = account
     const reply =
       Number(type) === 1
-        ? await post<UserInfo>($appUrl.Login, { loginName, passWord: password })
+        ? await post<UserInfo>($appUrl.Login, { loginName, passWord: password, phoneKey: phoneKey() })
         : await post<UserInfo>($appUrl.URL_Login_DemoLogin, { loginName })
     if (reply.invStaus) $login.setUserInfo(reply.returnData)
     return reply
+  },
+
+  /** Goes on with the session after a reload, with the rights that the user has by now. */
+  async resume(): Promise<void> {
+    const token = storage.get('token')
+    const reply = await post<UserInfo>($appUrl.URL_Login_Detail)
+    if (reply.invStaus && storage.get('token') === token) $login.setUserInfo({ ...reply.returnData, token })
   },
 
   /** Ends the session on this device; the rest of it is overwritten by the next one. */

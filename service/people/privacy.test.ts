@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import { shop } from '../documents/testShop.ts'
+
+/** A seller of one warehouse who may bill and invoice, and sees neither others' sales nor purchase prices. */
+function shopWithSeller() {
+  const at = shop()
+  const { ask, as, db, warehouseId, sell, line } = at
+  ask('Role/Save', { roleName: '销售员' })
+  const [{ roleId }] = ask('Role/PageQuery').list
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '10002', menuValue: '1111111111' }] })
+  const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456' }
+  ask('User/Save', { ...account, roleIds: roleId, warehousePerm: warehouseId, pricePerm: '001010000' })
+  const others = sell([line(1, 3)])
+  const seller = as(db.value<string>("SELECT userId FROM User WHERE loginName = 'li'"))
+  return { ...at, others, seller }
+}
+
+test('balances, purchase prices, partners and other warehouses are for those who may see them', () => {
+  const { ask, db, others, seller, productId } = shopWithSeller()
+  db.run('UPDATE ProductUnit SET buyPrice = 20000')
+  db.run('UPDATE Doc SET paidAmt = 30000 WHERE docId = ?', others)
+  const balance = (as: typeof ask) => as('Account/PageQuery').list[0].currentAmt
+  expect([balance(ask), balance(seller)]).toEqual([expect.any(Number), null])
+
+  const buyPrice = (as: typeof ask) =>
+    as('Product/SpuDetail', { productId }).sysProductUnitList.map(
+      (unit: { buyPrice: number }) => unit.buyPrice,
+    )
+  expect([buyPrice(ask), buyPrice(seller)]).toEqual([
+    [2, 2],
+    [null, null],
+  ])
+
+  const flow = (as: typeof ask) =>
+    as('Stock/FlowPageQuery', { skuId: 'water' }).list.map(
+      (row: { correspondingUnitName: string }) => row.correspondingUnitName,
+    )
+  expect([flow(ask), flow(seller)]).toEqual([
+    [expect.any(String), null],
+    [null, null],
+  ])
+  db.run("UPDATE UserWarehouse SET warehouseId = 'another'")
+  expect(flow(seller)).toEqual([])
+})
+
+test('pictures and invoices of a sale are for those who may see the sale', () => {
+  const { ask, others: busiId, seller } = shopWithSeller()
+  const picture = { busiId, busiType: 201, relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' }
+  ask('Annex/Append', picture)
+  const [{ annexId }] = ask('Annex/List', { busiId })
+  const invoice = { busiId, busiType: 201, sysInvoiceRecordList: [{ invoiceAmt: 1 }] }
+  const tries = {
+    'Annex/List': { busiId },
+    'Annex/Append': picture,
+    'Annex/Remove': { annexId },
+    'Invoice/List': { busiId },
+    'Invoice/SaveOrUpdate': invoice,
+  }
+  for (const [action, body] of Object.entries(tries)) {
+    expect(() => seller(action, body), action).toThrow('记录不存在')
+    ask(action, body)
+  }
+})
+
+test('an account with money on it stays', () => {
+  const { ask, sell, line } = shopWithSeller()
+  const [account] = ask('Account/PageQuery').list
+  const remove = () => ask('Account/Update', { ...account, isDel: 1 })
+  sell([line(1, 3)], { saleAmt: 3, handleAmt: 3, receiveAmt: 3 })
+  expect(() => remove()).toThrow('账户还有余额')
+  ask('Account/Update', { ...account, initAmt: -3 })
+  remove()
+  expect(ask('Account/PageQuery').list).toEqual([])
+})
