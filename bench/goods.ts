@@ -39,6 +39,22 @@ export function fillGoods(db: Database): void {
   })
 }
 
+/**
+ * Moves everything that the documents moved in another warehouse as well: a million movements for the stock to be the sum
+ * of. Answers with the SKU that moved most.
+ */
+export function fillMovements(db: Database): string {
+  db.write(() =>
+    db.run(
+      `WITH other AS (SELECT warehouseId AS id, row_number() OVER () - 1 AS n FROM Warehouse WHERE isDefault = 0)
+       INSERT INTO StockMove (companyId, docId, type, busiDate, skuId, warehouseId, count, isWaiting, costAmt)
+       SELECT companyId, docId, type, busiDate, skuId, id, count, isWaiting, costAmt
+       FROM StockMove JOIN other ON n = moveId % (SELECT count(*) FROM other) WHERE docId LIKE 'bench%'`,
+    ),
+  )
+  return db.value('SELECT skuId FROM StockMove GROUP BY skuId ORDER BY count(*) DESC LIMIT 1')
+}
+
 const goods = 'FROM Product p WHERE companyId = ?1 AND isDel = 0 AND status = 0'
 const skus = 'FROM Product p JOIN ProductSku s USING (productId) WHERE p.companyId = ?1 AND isDel = 0'
 const picture = '(SELECT relativePath FROM Annex WHERE busiId = p.productId AND isMainImg = 1 LIMIT 1)'
@@ -90,6 +106,46 @@ export const goodsLists: [what: string, path: string, body: object, bare: string
     [
       `SELECT *, sum(realCount) ${batches} ORDER BY overdueDate LIMIT 15`,
       `SELECT count(*) FROM (SELECT 1 ${batches})`,
+    ],
+  ],
+]
+
+const available = '(SELECT sum(realCount - woutCount) FROM Stock WHERE skuId = s.skuId)'
+const onSale = `${skus} AND upStatus = 1`
+const short = `${onSale} AND warningSwitch = 1 AND lowStock != 0 AND ${available} < lowStock`
+
+/** The same for the stock, one SKU's flow included. */
+export const stockLists = (skuId: string): typeof goodsLists => [
+  [
+    '查库存，按库存量',
+    'Stock/PageQuery',
+    { sortOrder: 'avalid_count', sortType: 'desc' },
+    [`SELECT *, ${available} AS n ${onSale} ORDER BY n DESC LIMIT 15`, `SELECT count(*) ${onSale}`],
+  ],
+  [
+    '库存合计',
+    'Stock/QueryTotalByWarehouse',
+    {},
+    [
+      `SELECT sum(realCount), sum(realCount * costPrice), sum(realCount * pfPrice), sum(realCount * salePrice)
+       FROM Stock JOIN ProductSku USING (skuId) JOIN Product p USING (productId) LEFT JOIN SkuCost USING (skuId)
+       WHERE p.companyId = ?1`,
+    ],
+  ],
+  [
+    '低库存预警',
+    'StockWarning/LowPageQuery',
+    {},
+    [`SELECT *, ${available} ${short} ORDER BY p.sort DESC, s.sort LIMIT 15`, `SELECT count(*) ${short}`],
+  ],
+  [
+    '一种商品的库存流水',
+    'Stock/FlowPageQuery',
+    { skuId },
+    [
+      `SELECT * FROM StockMove m JOIN Warehouse USING (warehouseId) LEFT JOIN Doc USING (docId)
+       WHERE m.companyId = ?1 AND skuId = '${skuId}' ORDER BY m.busiDate DESC, moveId DESC LIMIT 15`,
+      `SELECT count(*) FROM StockMove WHERE companyId = ?1 AND skuId = '${skuId}'`,
     ],
   ],
 ]

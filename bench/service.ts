@@ -1,7 +1,7 @@
 import { answer } from '../service/answer.ts'
 import type { Database, Row } from '../service/database.ts'
 import { crowd } from './crowd.ts'
-import { goodsLists } from './goods.ts'
+import { fillMovements, goodsLists, stockLists } from './goods.ts'
 import { compare, print, type Result } from './table.ts'
 
 const documents = 100_000
@@ -139,10 +139,11 @@ function timed(run: () => unknown): number {
 
 export async function service(db: Database, folder: string, token: string): Promise<void> {
   fill(db)
+  const busiest = fillMovements(db)
   const ask = <T = Row>(path: string, body = {}) => answer(db, folder, path, token, body) as T
   const companyId = db.value<string>('SELECT companyId FROM User WHERE isAdmin = 1')
   const results: Result[] = []
-  for (const [what, path, body, bare] of [...lists, ...goodsLists]) {
+  for (const [what, path, body, bare] of [...lists, ...goodsLists, ...stockLists(busiest)]) {
     const times = await compare(
       15,
       () => timed(() => ask(path, body)),

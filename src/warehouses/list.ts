@@ -1,23 +1,24 @@
 import { byStore } from '@/components/list/filters'
 import type { ListKind } from '@/components/list/kind'
+import { changing } from '@/common/page/records'
+import { markChanged } from '@/common/page/refreshFlag'
 import { $appUrl } from '@/common/request/appUrl'
+import type { Right } from '@/common/session/permission'
 import { ownBranch } from '@/common/session/scope'
-import { modal } from '@/shell/feedback'
+import type { Question } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
-import { changeWarehouse, marksOf, seesStores, type Warehouse } from './warehouse'
+import { marksOf, seesStores, type Warehouse } from './warehouse'
 
-/** Asks first: documents are written with it every day. */
-async function stop(warehouse: Warehouse) {
-  const content = `停用后，新单据不可再选${warehouse.warehouseName}；其中的库存不变`
-  if (await modal({ title: '停用仓库？', content, confirmText: '停用' }))
-    await changeWarehouse(warehouse, { status: 1 }, '停用成功')
-}
-
-async function remove(warehouse: Warehouse) {
-  const content = `删除${warehouse.warehouseName}?`
-  if (await modal({ title: '确定删除？', content, confirmText: '删除', isDanger: true }))
-    await changeWarehouse(warehouse, { isDel: 1 }, '删除成功')
-}
+/** Sends nothing but the mark that is turned: a colleague may have locked the warehouse since to count it. */
+const turn = (text: string, to: Partial<Warehouse>, asks?: Question, right: Right = 'warehouse.change') =>
+  changing<Warehouse>({
+    url: $appUrl.URL_Warehouse_Update,
+    body: ({ warehouseId, warehouseCode, warehouseName }) => ({
+      ...{ warehouseId, warehouseCode, warehouseName },
+      ...to,
+    }),
+    reload: () => markChanged('isDorefreshWarehouse'),
+  })(text, { to, asks, right })
 
 /** The company's warehouses; with several stores everybody but the main account finds those of his own. */
 export const warehouseList = (): ListKind<Warehouse> => ({
@@ -38,26 +39,21 @@ export const warehouseList = (): ListKind<Warehouse> => ({
     isVoid: warehouse.status === 1,
   }),
   open: warehouse => navigateTo('/pages/stockModule/warehouse/Detail', { ...warehouse }),
-  actions: ({ isDefault, status }) => [
+  actions: ({ warehouseName, isDefault, status }) => [
     {
       text: '编辑',
       right: 'warehouse.change',
       run: warehouse => navigateTo('/pages/stockModule/warehouse/Edit', { ...warehouse }),
     },
-    isDefault !== 1 &&
-      status !== 1 && {
-        text: '设为默认',
-        right: 'warehouse.change',
-        run: warehouse => changeWarehouse(warehouse, { isDefault: 1 }),
-      },
+    isDefault !== 1 && status !== 1 && turn('设为默认', { isDefault: 1 }),
     status === 1
-      ? {
-          text: '启用',
-          right: 'warehouse.change',
-          run: warehouse => changeWarehouse(warehouse, { status: 0 }, '启用成功'),
-        }
-      : { text: '停用', right: 'warehouse.change', run: stop },
-    { text: '删除', right: 'warehouse.void', run: remove },
+      ? turn('启用', { status: 0 })
+      : turn(
+          '停用',
+          { status: 1 },
+          { title: `停用${warehouseName}？`, content: '新单据不可再选，其中的库存不变' },
+        ),
+    turn('删除', { isDel: 1 }, { title: '确定删除？', content: `删除${warehouseName}?` }, 'warehouse.void'),
   ],
   add: { right: 'warehouse.add', page: '/pages/stockModule/warehouse/Add' },
   flag: 'isDorefreshWarehouse',
