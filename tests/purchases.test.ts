@@ -57,7 +57,7 @@ test('a purchase arrives later: stock, batch, serial numbers, cost, debt and mon
   const before = await figures()
 
   await user.opens('应用', '进货')
-  await user.taps('新增进货单')
+  await user.taps('新增')
   await user.looksUp('供应商', supplier)
   await user.taps('选择商品')
   await user.picks(water, { 瓶: 20 })
@@ -182,7 +182,7 @@ test('a purchase is copied with numbers of its own, invoiced in two parts, and a
 
   await user.goesBack()
   await user.opens('应用', '进货退货')
-  await user.taps('新增进货退货单')
+  await user.taps('新增')
   await user.looksUp('供应商', supplier)
   await user.taps('选择商品')
   await user.picks(cooker)

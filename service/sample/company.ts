@@ -9,6 +9,7 @@ import { endSessions, openSession } from '../people/session.ts'
 import { partners } from './partners.ts'
 import { goodsChapter } from './goods.ts'
 import { peopleChapter } from './people.ts'
+import { purchaseChapter } from './purchases.ts'
 import { salesChapter } from './sales.ts'
 import { stockInChapter } from './stockIns.ts'
 import { warehouseChapter } from './warehouses.ts'
@@ -24,6 +25,7 @@ const chapters: ((act: Act, given: { password: string; folder: string }) => void
   goodsChapter,
   stockInChapter,
   salesChapter,
+  purchaseChapter,
 ]
 
 const loginName = '13800000001'

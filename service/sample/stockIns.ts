@@ -1,4 +1,5 @@
-import { now, today } from '../time.ts'
+import { now } from '../time.ts'
+import { arrivals, dayAgo, type Arrival } from './arrivals.ts'
 import type { Act } from './company.ts'
 
 const types = ['供应商赠品', '客户退还样品', '盘点找回']
@@ -7,8 +8,7 @@ interface StockIn {
   daysAgo: number
   type: string
   remark?: string
-  /** A keyword that finds the goods, how many came in and what one cost. */
-  goods: [name: string, count: number, price?: number][]
+  goods: Arrival[]
 }
 
 const stockIns: StockIn[] = [
@@ -38,19 +38,6 @@ const stockIns: StockIn[] = [
   { daysAgo: 0, type: '客户退还样品', goods: [['晴川落地扇', 2, 110]] },
 ]
 
-interface Sku {
-  productId: string
-  productName: string
-  skuId: string
-  isSerial: number
-  isExpiry: number
-  validDayNum: number
-  buyPrice: number
-  sysProductUnitList: { unitId: string }[]
-}
-
-const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000)
-
 /** Goods that came in without a purchase: gifts, samples and what was found again. */
 export function stockInChapter(act: Act): void {
   for (const typeName of types) act('StorageType/Save', { typeName, storageType: 1 })
@@ -61,39 +48,14 @@ export function stockInChapter(act: Act): void {
   const { warehouseId } = act<{ list: { warehouseId: string }[] }>('Warehouse/PageQuery').list[0]!
 
   stockIns.forEach(({ daysAgo, type, remark, goods }, number) => {
-    const lines = goods.map(([searchKey, inCount, price], detailId) => {
-      const [sku] = act<{ list: Sku[] }>('Product/PageQuerySKU', { searchKey, isDel: 0 }).list
-      const { productId, productName, skuId, isSerial, isExpiry, validDayNum, buyPrice, sysProductUnitList } =
-        sku!
-      const inPrice = price ?? buyPrice
-      const productDate = today(dayAgo(daysAgo + 20))
-      const batch = {
-        detailId,
-        inCount,
-        expiryNo: productDate.replaceAll('-', ''),
-        productDate,
-        validDayNum,
-        overdueDate: today(dayAgo(daysAgo + 20 - validDayNum)),
-      }
-      return {
-        line: {
-          ...{ productId, productName, skuId, detailId, inCount, inPrice, inAmt: inPrice * inCount },
-          productUnitId: sysProductUnitList[0]!.unitId,
-          serialNoArray: isSerial
-            ? Array.from({ length: inCount }, (_, i) => `YP${number + 1}0${i + 1}`)
-            : [],
-        },
-        batches: isExpiry ? [batch] : [],
-      }
-    })
+    const { lines, ...batches } = arrivals(act, 'in', daysAgo, goods, `YP${number + 1}`)
     act('Instorage/Save', {
       instorageDate: now(dayAgo(daysAgo)),
       typeId: known.find(({ typeName }) => typeName === type)!.typeId,
       warehouseId,
       remark,
-      inAmt: lines.reduce((sum, { line }) => sum + line.inAmt, 0),
-      sysInstorageDetailList: lines.map(({ line }) => line),
-      sysExpiryDetailList: lines.flatMap(({ batches }) => batches),
+      sysInstorageDetailList: lines,
+      ...batches,
     })
   })
 }
