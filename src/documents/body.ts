@@ -5,7 +5,7 @@ import { addDays } from '@/common/values/dates'
 import { round, toNumber } from '@/common/values/numbers'
 import { businessDate, figures, type OpenDocument } from './document'
 import type { DocumentKind } from './kind'
-import type { Line } from './line'
+import { isTaken, type Line } from './line'
 import { lineAmounts } from './money'
 import { hasBatch } from './tracking'
 
@@ -81,7 +81,8 @@ function delivery({ delivery: { isOn, recName, recAddress, recPhone, sendDate } 
 function lists(sides: OpenDocument[]) {
   const lists: Record<string, object[]> = {}
   const add = (name: string, rows: object[]) => (lists[name] = [...(lists[name] ?? []), ...rows])
-  for (const { kind, lines, taxOn } of sides) {
+  for (const { kind, taxOn, ...side } of sides) {
+    const lines = side.lines.filter(isTaken)
     add(
       kind.names.lines,
       lines.map(line => lineBody(line, kind, taxOn)),

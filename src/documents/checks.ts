@@ -4,10 +4,10 @@ import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, offerWayOn } from '@/common/trade/stockGuard'
 import { toNumber } from '@/common/values/numbers'
 import { modal, toast } from '@/shell/feedback'
-import { navigateTo, shownPage } from '@/shell/pages'
+import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
 import type { Check } from './kind'
 import type { OpenDocument } from './document'
-import type { Line } from './line'
+import { isTaken, type Line } from './line'
 import { available, serialProblem, trackingGap } from './tracking'
 
 /** What is tested before a document is saved. Each kind lists those that it needs, in the order in which they speak. */
@@ -15,8 +15,13 @@ import { available, serialProblem, trackingGap } from './tracking'
 /** The field at fault goes by the name under which it is sent. */
 const told = (isFine: unknown, text: string, field?: string) => !!isFine || refuse(field, text)
 
-export const toCart = ({ kind }: OpenDocument, fault: { lineId?: string; text?: string } = {}) =>
-  navigateTo(kind.routes.cart, { saleAdd: kind.lastPricesFromForm ? null : 1, ...fault })
+export async function toCart({ kind }: OpenDocument, fault: { lineId?: string; text?: string } = {}) {
+  const { routes, lastPricesFromForm } = kind
+  if (!routes.form) return navigateTo(routes.cart, { saleAdd: lastPricesFromForm ? null : 1, ...fault })
+  // Its goods were chosen before the form, on the page right below.
+  navigateBack()
+  if (fault.text) refuse(fault.lineId, fault.text)
+}
 
 /** A line at fault is shown in the cart: on this page, or on the way there. */
 async function showLine(doc: OpenDocument, { id }: Line, text: string): Promise<false> {
@@ -45,7 +50,7 @@ export const creditAllows: Check = async doc => {
   return !doc.lock
 }
 
-export const hasLines: Check = doc => told(doc.lines.length, '请选择商品')
+export const hasLines: Check = doc => told(doc.lines.some(isTaken), '请选择商品')
 
 export const stockSuffices: Check = async doc => {
   const short = findShort(
@@ -57,7 +62,7 @@ export const stockSuffices: Check = async doc => {
 }
 
 export const serialsFit: Check = ({ lines, kind }) => {
-  const problem = serialProblem(lines, kind.tracking?.pieces)
+  const problem = serialProblem(lines.filter(isTaken), kind.tracking?.pieces)
   if (problem) toast(problem === 'mismatch' ? '序列号数量与数量不一致' : '请录入部分商品序列号')
   return !problem
 }
@@ -70,7 +75,7 @@ export const hasPaid: Check = doc =>
 export const hasType: Check = doc => told(doc.typeId, '请选择业务类型', 'typeId')
 
 export const countsAreSet: Check = async doc => {
-  const empty = doc.lines.find(line => toNumber(line.count) === 0)
+  const empty = doc.lines.filter(isTaken).find(line => toNumber(line.count) === 0)
   if (!empty) return true
   const title = '商品数量不能为0'
   return (await modal({ title, confirmText: '修改' })) && showLine(doc, empty, title)
@@ -82,7 +87,8 @@ export const hasReceiver: Check = doc =>
 /** Goods without their batches or serial numbers may be saved, but the user is asked. */
 export const trackingIsMeant: Check = async doc => {
   const { tracking } = doc.kind
-  const gap = tracking && (isOn('Batch') || isOn('Serial')) && trackingGap(doc.lines, tracking.pieces)
+  const gap =
+    tracking && (isOn('Batch') || isOn('Serial')) && trackingGap(doc.lines.filter(isTaken), tracking.pieces)
   if (!gap) return true
   const choose =
     gap === 'batch'

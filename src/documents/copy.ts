@@ -2,6 +2,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { getProductSkuLocation, type SkuLocation } from '@/common/request/publicRequest'
 import { post, type PageResult } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
+import type { AnyPartner } from '@/common/trade/partners'
 import { dateText } from '@/common/values/dates'
 import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
@@ -93,6 +94,16 @@ function agreedDiscount(doc: OpenDocument, saved: SavedBill): BillDiscount {
   const made = billDiscount(totals(doc.lines, doc.taxOn).amt, byRate).discountAmt
   const isRate = discountRate < 100 && Number.isInteger(discountRate) && toNumber(made) === discountAmt
   return isRate ? byRate : { ...byRate, typed: 'discountAmt' }
+}
+
+/** The partner of a saved document as he is today: his prices, his address, what he owes. */
+export async function findPartner(doc: OpenDocument, saved: SavedBill): Promise<void> {
+  const kind = doc.kind.partner?.kind
+  if (!kind) return
+  const { url, failed } = kind.detail
+  const reply = await post<AnyPartner>(url, { [kind.id]: saved[kind.id], searchType: 2 })
+  if (!reply.invStaus) return toast(failed)
+  doc.partner ??= reply.returnData
 }
 
 /**

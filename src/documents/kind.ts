@@ -114,6 +114,8 @@ export interface DocumentKind {
   partner?: PartnerChoice
   /** The company's default partner is there from the start. */
   presetsPartner?: boolean
+  /** It was agreed on before, so it stays his, and its sale type changes no price any more. */
+  isAgreed?: boolean
   /** Customers on credit terms are tested: fully, or without asking whether old debts lock them. */
   credit?: 'full' | 'noLock'
   /** The company's own types for such documents, out of which one is chosen. */

@@ -1,5 +1,5 @@
 import type { SkuLocation } from '@/common/request/publicRequest'
-import type { Numeric } from '@/common/values/numbers'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import { UUID } from '@/common/values/uuid'
 import type { PriceName } from './prices'
 
@@ -114,6 +114,9 @@ export const newLine = (given: Given): Line => ({
   ...given,
   id: UUID(),
 })
+
+/** Of what was ordered ahead, a bill takes some now and leaves the rest. */
+export const isTaken = ({ most, count }: Line) => most === undefined || toNumber(count) > 0
 
 /** Counted, priced and scanned by itself: neither a gift nor part of a combo. */
 export const isOrdinary = ({ giftFlag, combo }: Pick<Line, 'giftFlag' | 'combo'>) => !giftFlag && !combo

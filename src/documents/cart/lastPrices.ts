@@ -49,7 +49,7 @@ export async function applyLastPrices(doc: OpenDocument): Promise<void> {
     ))
   )
     return
-  const takesOver = !isOn('KeepsListPrice')
+  const takesOver = !doc.kind.cart.offersLastPrice && !isOn('KeepsListPrice')
   for (const { line, price } of asked) {
     const isNews = !line.lastPriceAsked
     line.lastPriceAsked = true

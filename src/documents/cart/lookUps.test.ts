@@ -12,7 +12,8 @@ vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
 beforeEach(() => storage.clear())
 
-const docWith = (...lines: Line[]) => ({ lines, warehouseId: 'w', partner: null }) as unknown as OpenDocument
+const docWith = (...lines: Line[]) =>
+  ({ kind: { cart: {} }, lines, warehouseId: 'w', partner: null }) as unknown as OpenDocument
 const answer = (returnData: object[]) => ({ invStaus: true, returnData })
 const last = (lastSalePrice: number) => ({ skuId: 's', unitId: 'u', lastSalePrice, updateTime: '2026-05-01' })
 

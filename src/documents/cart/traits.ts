@@ -33,6 +33,8 @@ export interface CartTraits {
   copies?: 'gift' | 'line'
   /** Prices that can be taken over, for all lines or for one. */
   prices?: PriceName[]
+  /** What the customer paid last is on offer, and never taken over by itself. */
+  offersLastPrice?: true
   /** Lines have a discount of their own where the company wants it. */
   lineDiscount?: boolean
   /** Over the sheet in which a new batch is written down. */

@@ -48,7 +48,7 @@ export interface WriteOffTraits<Doc> {
 }
 
 /** Goods of a document under a title of their own; an exchange has two such sections. */
-export interface Section<Line> {
+export interface Section<Line, Doc = unknown> {
   title: string
   /** Which of the document's lines they are, if not all. */
   holds?: (line: Line) => boolean
@@ -59,7 +59,7 @@ export interface Section<Line> {
   /** The setting under which prices are taxed. */
   tax?: 'SaleTax' | 'BuyTax'
   /** What its kind alone tells of a line. */
-  notes?: (line: Line) => Facts
+  notes?: (line: Line, doc: Doc) => Facts
 }
 
 /** A saved document on its page, and how a button changes it. */
@@ -98,7 +98,7 @@ export interface DetailKind<Doc extends SavedDocument, Line extends SavedLine = 
   /** What it was turned from. */
   links?: (doc: Doc) => (false | { caption: string; text: string; page: string; params: Params })[]
   /** Its goods; documents about money have none. */
-  sections?: Section<ReadLine & Line>[]
+  sections?: Section<ReadLine & Line, Doc>[]
   settlement?: (doc: Doc) => Facts
   /** What is owed in the end, and how these sums come about. */
   balance?: { figures: (doc: Doc) => Figure[]; explained: string[] }

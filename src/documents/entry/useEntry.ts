@@ -3,7 +3,15 @@ import { press, type Action } from '@/common/page/action'
 import { useNewPictures } from '@/common/page/pictures'
 import type { Annex } from '@/common/request/upload'
 import { modal } from '@/shell/feedback'
-import { getCurrentPages, onBackPress, onUnsaved, redirectTo, switchTab, usePage } from '@/shell/pages'
+import {
+  getCurrentPages,
+  onBackPress,
+  onUnsaved,
+  pageBelow,
+  redirectTo,
+  switchTab,
+  usePage,
+} from '@/shell/pages'
 import type { OpenDocument } from '../document'
 import { saveDocument } from '../save'
 
@@ -19,13 +27,18 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
   const hasLines = () => doc.lines.length > 0 || !!other?.lines.length
 
   onUnsaved(hasLines)
-  /** Leaving with lines is asked about; then the user is back at the tab from which he came. */
+  /**
+   * Leaving with lines is asked about; then the user is back at the tab from which he came, or at the saved document
+   * that he was changing. Where the page below holds the document too, nothing is lost on the way back.
+   */
   onBackPress(async () => {
     const isOnlyPage = getCurrentPages()[0] === page
     if (!hasLines() && !isOnlyPage) return false
+    if (Object.values(pageBelow(page)?.state.documents ?? {}).includes(doc)) return false
     const leaves =
       !hasLines() ||
       (await modal({ title: '提示', content: '当前单据未保存，继续退出？', confirmText: '继续退出' }))
+    if (kind.leaves) return !leaves
     if (leaves) void (isOnlyPage ? redirectTo(kind.routes.list) : switchTab(getCurrentPages()[0]!.route))
     return true
   })

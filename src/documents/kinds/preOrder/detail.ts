@@ -1,0 +1,118 @@
+import type { Facts } from '@/components/facts/facts'
+import type { Action } from '@/common/page/action'
+import { isOn } from '@/common/session/settings'
+import { getBranchInfo } from '@/common/session/scope'
+import { toNumber } from '@/common/values/numbers'
+import { makeVoid } from '@/documents/detail/actions'
+import type { DetailKind, Saved } from '@/documents/detail/kind'
+import { modal } from '@/shell/feedback'
+import { navigateTo } from '@/shell/pages'
+import type { PreOrderSide, SavedPreOrder, SavedPreOrderLine } from './side'
+
+type Button = Action<Saved<SavedPreOrder>>
+export type Decision = 'approve' | 'reject'
+export type PreOrderDetail = DetailKind<SavedPreOrder, SavedPreOrderLine>
+
+const [waiting, approved, rejected] = [0, 1, 2]
+
+/** Somebody was named who has to approve it; otherwise everyone with the right may. */
+export const hasApprover = ({ approval }: PreOrderSide, { auditUserId }: SavedPreOrder) =>
+  isOn(approval) && !!auditUserId
+
+/** Who decided outside of a chain, and why he said no. */
+export const decidedFacts = (side: PreOrderSide, doc: SavedPreOrder): Facts =>
+  isOn(side.approval) || doc.auditUserName === null
+    ? []
+    : [['审核人', doc.auditUserName], doc.auditStatus === rejected && ['拒绝原因', doc.auditDesc || '--']]
+
+export const stamp: PreOrderDetail['stamp'] = ({ isWriteBack, auditStatus, offerStatus }) => {
+  if (isWriteBack === 1) return ['已作废', 'void']
+  if (auditStatus === waiting) return ['待审核']
+  if (auditStatus === rejected) return ['审核拒绝']
+  if (offerStatus === 0) return ['已审核', 'done']
+}
+
+/** How much of a line is turned by now; before the approval nothing can be. */
+export const turnedNote =
+  ({ turned }: PreOrderSide) =>
+  (line: SavedPreOrderLine, { isWriteBack, auditStatus }: SavedPreOrder): Facts => {
+    if (isWriteBack === 1 || auditStatus !== approved) return []
+    const [done, ordered] = [toNumber(turned(line)), toNumber(line.offerCount)]
+    if (!done) return [['待转', `${ordered}${line.unitName}`]]
+    return [
+      done < ordered ? ['部分转', `${done}/${ordered}${line.unitName}`] : ['已转', `${done}${line.unitName}`],
+    ]
+  }
+
+/** What can be done with a pre-order as it stands. Another store's can only be read. */
+export function buttons(
+  side: PreOrderSide,
+  decide: (decision: Decision) => void,
+): Pick<PreOrderDetail, 'actions' | 'next'> {
+  const { noun, bill, rights, urls, pages } = side
+  const inOwnStore = (what: string, button: Button): Button => ({
+    ...button,
+    run(on) {
+      const { branchId, branchName } = on.doc
+      if (branchId === getBranchInfo().branchId) return button.run(on)
+      return modal({
+        title: `此单据为【${branchName}】${noun}`,
+        content: `${noun}不支持跨店${what}操作`,
+        confirmText: '知道了',
+        cancelText: '',
+      })
+    },
+  })
+
+  const change = inOwnStore('编辑', {
+    text: '编辑',
+    right: rights.change,
+    run: ({ doc }) => navigateTo(pages.edit, { data: doc }),
+  })
+  const reject = inOwnStore('审核', { text: '拒绝', right: rights.approve, run: () => decide('reject') })
+  const approve = inOwnStore('审核', { text: '审核', right: rights.approve, run: () => decide('approve') })
+  const turn = inOwnStore(`转${bill}`, {
+    text: `转${bill}`,
+    right: rights.turn,
+    async run({ doc }) {
+      if (!side.mayTurn || (await side.mayTurn(doc))) await navigateTo(pages.turn, { offerId: doc.offerId })
+    },
+  })
+  const voiding = makeVoid(rights.void, urls.writeBack)
+  const makeItVoid = inOwnStore('作废', {
+    ...voiding,
+    run: on =>
+      on.doc.offerStatus === 2
+        ? modal({
+            title: `此单已全部转${bill}，不可作废`,
+            content: `如需作废请先作废关联的${bill}单！`,
+            confirmText: '知道了',
+            cancelText: '',
+          })
+        : voiding.run(on),
+  })
+
+  const may = (doc: SavedPreOrder) => {
+    const { userId } = getBranchInfo()
+    const isNamed = hasApprover(side, doc)
+    const isOpen = doc.isWriteBack === 0 && doc.auditStatus !== approved
+    const isRejected = doc.auditStatus === rejected
+    const decides = isNamed ? doc.auditUserId === userId && (!isRejected || !!side.reconsiders) : true
+    return {
+      change: isOpen && (!isNamed || doc.busiUserId === userId),
+      approve: isOpen && decides,
+      reject: isOpen && decides && (isNamed || !isRejected),
+    }
+  }
+  return {
+    actions: doc => [
+      doc.isWriteBack === 0 && makeItVoid,
+      may(doc).change && change,
+      may(doc).reject && reject,
+    ],
+    next(doc) {
+      if (may(doc).approve) return approve
+      return doc.isWriteBack === 0 && doc.auditStatus === approved && doc.offerStatus !== 2 && turn
+    },
+  }
+}

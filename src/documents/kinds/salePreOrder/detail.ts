@@ -1,0 +1,54 @@
+import { $businessType } from '@/common/trade/businessType'
+import { time, year } from '@/common/values/filters'
+import { toNumber, type Numeric } from '@/common/values/numbers'
+import { print, share } from '@/documents/detail/actions'
+import { decidedFacts, stamp, turnedNote, type PreOrderDetail } from '../preOrder/detail'
+import type { SavedPreOrder } from '../preOrder/side'
+import { salePreOrder } from '.'
+import { ofCustomers } from './side'
+
+type Saved = SavedPreOrder & { customName: string; saleAmt: Numeric }
+
+export const salePreOrderDetail: PreOrderDetail = {
+  title: '预售单详情',
+  busiType: $businessType.SaleOffer,
+  names: salePreOrder.names,
+  param: 'offerId',
+  url: ofCustomers.urls.detail,
+  failed: '获取预售单详情失败！',
+  flags: salePreOrder.flags,
+
+  head: doc => ['客户', (doc as Saved).customName],
+  stamp,
+  figures: doc => [
+    ['应收', doc.handleAmt],
+    ['定金', doc.depositAmt],
+  ],
+  facts: doc => [
+    ['单号', doc.offerCode],
+    ['日期', time(doc.offerDate)],
+    ['经手人', doc.busiUserName],
+    ...decidedFacts(ofCustomers, doc),
+  ],
+  sections: [{ title: '预售商品', sheet: '预售信息', tax: 'SaleTax', notes: turnedNote(ofCustomers) }],
+  settlement: doc => [
+    ['整单折扣', `${toNumber(doc.discountRate)}%`],
+    ['整单优惠', doc.discountAmt, 'amount'],
+    ['预售总额', (doc as Saved).saleAmt, 'amount'],
+    ['结算账户', doc.accountName],
+    ['其他费用', doc.otherFee, 'amount'],
+    ['应收', doc.handleAmt, 'sum'],
+    ['定金', doc.depositAmt, 'sum'],
+  ],
+  groups: doc => ({
+    送货信息: doc.sendName
+      ? [
+          ['联系人', doc.sendName],
+          ['联系电话', doc.sendLinkPhone],
+          ['送货地址', doc.sendAddress],
+          ['送货时间', year(doc.sendDate)],
+        ]
+      : [],
+  }),
+  bar: [print, share],
+}
