@@ -1,3 +1,4 @@
+import { markChanged } from '@/common/page/refreshFlag'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { getBranchInfo, isMultiStore, ownBranch } from '@/common/session/scope'
@@ -108,6 +109,7 @@ function turnLock(
       ...(isMultiStore() && { belongBranchId: branchId }),
     })
     toast(reply.invStaus ? done : reply.invMessage || '修改失败！')
+    if (reply.invStaus) markChanged('isDorefreshWarehouse')
     return reply.invStaus
   }
 }
