@@ -3,6 +3,7 @@ import { existsSync, mkdirSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { join, resolve } from 'node:path'
 import { Database } from './database.ts'
+import { openBooks } from './ledger/check.ts'
 import { listen } from './listen.ts'
 import { sampleCompany } from './sample/company.ts'
 
@@ -27,6 +28,7 @@ if (cluster.isWorker) {
   if (!existsSync(folder)) mkdirSync(folder, { recursive: true, mode: 0o700 })
   const db = new Database(join(folder, 'karvo.db'))
   const account = sampleCompany(db, folder)
+  openBooks(db)
   db.close()
 
   const tell = (port: number) => {
