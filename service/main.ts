@@ -46,21 +46,21 @@ if (cluster.isWorker) {
 }
 
 function startOthers(tell: (port: number) => void): void {
-  /** The port that the first one got; the others share it. */
-  let port: number | undefined
-  const start = () => void cluster.fork(port && { PORT: port })
+  /** All listen on the port that was asked for, and share it: also where any free one was asked for. */
+  const start = () => void cluster.fork()
+  let hasBegun = false
   let isEnding = false
   const others = () => Object.values(cluster.workers ?? {}).filter(other => other !== undefined)
 
   cluster.once('listening', (_, address) => {
-    port = address.port
+    hasBegun = true
     for (let started = 1; started < Number(PROCESSES); started++) start()
-    tell(port)
+    tell(address.port)
   })
   cluster.on('exit', ({ process: { pid } }, code, signal) => {
     if (isEnding) return void (others().length || process.exit(0))
     // The first one could not begin, and has said why.
-    if (!port) process.exit(1)
+    if (!hasBegun) process.exit(1)
     console.error(`进程${pid}意外退出（${signal ?? code}），已重新启动`)
     setTimeout(() => isEnding || start(), 1000)
   })
