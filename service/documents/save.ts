@@ -22,7 +22,7 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
   const sent = sentAs(call, kind)
   if (savedBefore) {
     // The reply to the first attempt was lost and the user pressed again: it is the same document.
-    refuseIf(!isSame(savedBefore, sent), '单号已存在')
+    refuseIf(!isSame(savedBefore, sent), '单号已存在：此单已经保存过，内容与现在不同，请到列表核对')
     return savedBefore.docId
   }
   const doc: Row = { ...headerFrom(call, kind), ...sent }

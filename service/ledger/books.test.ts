@@ -8,6 +8,10 @@ function numbers(seed: number): (below: number) => number {
   return below => (seed = (seed * 48271) % 2147483647) % below
 }
 
+const often = ['Buy', 'Sale']
+/** Their goods move when they are saved. */
+const atOnce = ['Instorage', 'Outstorage', 'Assembly', 'Invtak']
+
 /** What a document did, in books of our own: pieces by warehouse, what the partner owes, what the account gained. */
 interface Entry {
   id: string
@@ -119,41 +123,68 @@ test.each([
         },
         entry({ [here]: -pieces, [there]: pieces }, {}, -5),
       ],
+      // One good comes back for the other; the pieces of both sides are the same goods.
+      Excha: () => {
+        const [back, issued] = [goods[0]!, goods.at(-1)!]
+        const due = cents(issued.amt - back.amt)
+        const side = (exchaType: number, { unit, count, price }: typeof back) => ({
+          ...{ productId, productName: '矿泉水', skuId: 'water', productUnitId: unit },
+          ...{ exchaType, exchaCount: count, price },
+        })
+        const owed = due > 0 ? { receiveAmt: due } : { payAmt: -due }
+        return [
+          {
+            ...{ exchaCode: code, exchaDate: day, customId, outWarehouseId: here, inWarehouseId: there },
+            ...{ status: +!waits, ...owed },
+            sysExchaDetailList: [side(0, back), side(1, issued)],
+          },
+          entry({ [here]: -issued.pieces, [there]: back.pieces }, { [customId]: due }),
+        ]
+      },
+      Assembly: () => {
+        const [line] = lines('productCount', 'price', 'amt')
+        const [part] = goods
+        return [
+          {
+            ...{ assemblyCode: code, assemblyDate: day, oriWarehouseId: here, newWarehouseId: there },
+            sysAssemblyDetailList: [
+              { ...line, detailType: 0, price: null },
+              { ...line, detailType: 1 },
+            ],
+          },
+          entry({ [here]: -part!.pieces, [there]: part!.pieces }),
+        ]
+      },
+      Invtak: () => {
+        const counted = next(21)
+        const line = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece }
+        return [
+          {
+            ...{ invtakCode: code, invtakDate: day, warehouseId: here, editStatus: 1 },
+            sysInvtakDetailList: [{ ...line, currentCount: 10, realCount: counted }],
+          },
+          entry({ [here]: counted - 10 }),
+        ]
+      },
     }
     const [body, told] = bodies[kind]!()
     const send = () => ask<string>(`${kind}/Save`, { ...money, ...body })
     const id = send()
     // Every tenth reply is lost, and the user presses again.
     if (next(10) === 0) expect(send()).toBe(id)
-    return { id, ...told, waits: waits && !kind.endsWith('storage') }
+    return { id, ...told, waits: waits && !atOnce.includes(kind) }
   }
 
-  const ids: Record<string, string> = { Sale: 'saleIds', Buy: 'buyIds', Trans: 'transIds' }
-  Object.assign(ids, { Instorage: 'instorageIds', Outstorage: 'outstorageIds' })
   const later: Record<string, string> = { Buy: 'BatchInStorage', SaleReturn: 'BatchInStorage' }
   const change = ({ kind, id }: Entry, action: string) =>
-    ask(`${kind}/${action}`, { [ids[kind] ?? 'returnIds']: id })
+    ask(`${kind}/${action}`, { [kind.endsWith('Return') ? 'returnIds' : `${kind.toLowerCase()}Ids`]: id })
 
   let refused = 0
   for (let step = 0; step < 2500; step++) {
     try {
       const old = books.length && next(4) === 0 ? pick(books) : undefined
       if (!old)
-        books.push(
-          write(
-            pick([
-              'Buy',
-              'Buy',
-              'Instorage',
-              'Sale',
-              'Sale',
-              'SaleReturn',
-              'BuyReturn',
-              'Outstorage',
-              'Trans',
-            ]),
-          ),
-        )
+        books.push(write(pick([...often, ...often, ...atOnce, 'SaleReturn', 'BuyReturn', 'Trans', 'Excha'])))
       else if (old.waits && next(3)) {
         change(old, later[old.kind] ?? 'BatchOutStorage')
         old.waits = false
