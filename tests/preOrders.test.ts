@@ -116,7 +116,7 @@ test(
     await user.taps('转销售')
     await setsCount(user, 5)
     await user.taps('结算')
-    expect(await user.counts('扣除定金')).toBe(200)
+    await expect.poll(() => user.counts('扣除定金'), patient).toBe(200)
     expect(await user.counts('应收')).toBeCloseTo(price * 5 - 200)
     await user.types('实收', 0)
     await user.saves('保存并出库')
@@ -146,3 +146,56 @@ test(
     await user.sees(/^部分转：5\/8/)
   },
 )
+
+test('goods ordered from a supplier arrive in two parts, which use up the deposit once', long, async () => {
+  const user = await aUser()
+  const main = await ask(user.service)
+  await main('AppParam/Save', { paramCode: 'BuyPay', paramStatus: 0 })
+  const owed = await debtOf(main, 'Supplier', '匠心五金制品厂')
+  const stock = async () => (await main<List>('Stock/PageQuery', { searchKey: woks })).list[0]!.realCount!
+  const before = await stock()
+
+  await user.opens('应用', '预购')
+  await user.taps('新增预购单')
+  await user.looksUp('供应商', '匠心五金制品厂')
+  await user.taps('选择商品')
+  await user.picks(woks, 10)
+  await user.taps('选好了')
+  const price = (await user.counts('应付')) / 10
+  await user.types('已付定金', price * 11)
+  await user.taps('保存')
+  await user.sees('定金不能大于单据金额')
+  await user.types('已付定金', price * 5)
+  await user.saves()
+  await owed(-price * 5)
+
+  await waits(user, '预购[待审]', 1)
+  await user.taps('匠心五金制品厂')
+  await user.taps('审核')
+  await user.confirms('保存')
+  await user.sees('已审核')
+
+  for (const [count, deposit, left] of [
+    [4, 4, 1],
+    [6, 1, 0],
+  ] as const) {
+    await waits(user, '待转-预购', left)
+    await user.page.goto(user.service.address)
+    await user.opens('应用', '预购')
+    await user.taps('匠心五金制品厂')
+    await user.taps('转进货')
+    await setsCount(user, count)
+    await user.taps('结算')
+    await expect.poll(() => user.counts('扣除定金'), patient).toBeCloseTo(price * deposit)
+    await user.types('实付', 0)
+    await user.saves('保存并入库')
+  }
+  expect(await stock()).toBe(before + 10)
+  await owed(price * 5)
+  await user.page.goto(user.service.address)
+  await user.opens('应用', '预购')
+  await user.taps('匠心五金制品厂')
+  await user.sees(/^已转：10/)
+  await user.taps('作废')
+  await user.sees('如需作废请先作废关联的进货单！')
+})
