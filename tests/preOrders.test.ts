@@ -152,15 +152,18 @@ test('goods ordered from a supplier arrive in two parts, which use up the deposi
   const main = await ask(user.service)
   await main('AppParam/Save', { paramCode: 'BuyPay', paramStatus: 0 })
   const owed = await debtOf(main, 'Supplier', '匠心五金制品厂')
-  const stock = async () => (await main<List>('Stock/PageQuery', { searchKey: woks })).list[0]!.realCount!
-  const before = await stock()
+  const wok = async () => (await main<List>('Stock/PageQuery', { searchKey: woks })).list[0]!
+  const { realCount: before, barCode } = await wok()
 
   await user.opens('应用', '预购')
   await user.taps('新增预购单')
   await user.looksUp('供应商', '匠心五金制品厂')
   await user.taps('选择商品')
-  await user.picks(woks, 10)
+  await user.picks(woks, 9)
   await user.taps('选好了')
+  await user.taps('扫码录入')
+  await user.scans(barCode!, /总数：10$/)
+  await user.taps('结算')
   const price = (await user.counts('应付')) / 10
   await user.types('已付定金', price * 11)
   await user.taps('保存')
@@ -190,7 +193,7 @@ test('goods ordered from a supplier arrive in two parts, which use up the deposi
     await user.types('实付', 0)
     await user.saves('保存并入库')
   }
-  expect(await stock()).toBe(before + 10)
+  expect((await wok()).realCount).toBe(before! + 10)
   await owed(price * 5)
   await user.page.goto(user.service.address)
   await user.opens('应用', '预购')

@@ -146,8 +146,11 @@ export interface DocumentKind {
   pickMore?: [scan: string, goods: string]
   /** The cart looks for the customer's last prices when it is opened from the form, too, not only from the pickers. */
   lastPricesFromForm?: boolean
-  /** The goods list: whether it knows what customers often buy, the way to the cart and the way back. */
-  goods: { favourites?: true; toCart?: CartButton; back?: string }
+  /**
+   * The goods list: whether it knows what customers often buy, and offers the warehouse whose stock it shows; the way to
+   * the cart and the way back.
+   */
+  goods: { favourites?: true; choosesStock?: true; toCart?: CartButton; back?: string }
   cart: CartTraits
   scan: ScanTraits
   checks: Check[]

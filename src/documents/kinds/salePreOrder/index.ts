@@ -44,7 +44,7 @@ export const salePreOrder: DocumentKind = {
   delivers: true,
   lineSends: ({ giftFlag }) => ({ giftFlag }),
   saves: [],
-  goods: { favourites: true, toCart: 'prices', back: '选好了' },
+  goods: { favourites: true, choosesStock: true, toCart: 'prices', back: '选好了' },
   cart,
   lastPricesFromForm: true,
   scan: {
