@@ -1,5 +1,7 @@
 import cluster from 'node:cluster'
+import { once } from 'node:events'
 import { existsSync, mkdirSync } from 'node:fs'
+import { createServer, type AddressInfo } from 'node:net'
 import { availableParallelism } from 'node:os'
 import { join, resolve } from 'node:path'
 import { Database } from './database.ts'
@@ -41,21 +43,33 @@ if (cluster.isWorker) {
     onSignal(stop)
     tell(port)
   } else {
-    startOthers(tell)
+    await startOthers(tell)
   }
 }
 
-function startOthers(tell: (port: number) => void): void {
-  /** All listen on the port that was asked for, and share it: also where any free one was asked for. */
-  const start = () => void cluster.fork()
+/** The one that was asked for, or for 0 any that is free: all processes have to share the same. */
+async function portToShare(): Promise<number> {
+  const { PORT = '8080', HOST = '127.0.0.1' } = process.env
+  if (Number(PORT)) return Number(PORT)
+  const probe = createServer().listen(0, HOST)
+  await once(probe, 'listening')
+  const { port } = probe.address() as AddressInfo
+  probe.close()
+  await once(probe, 'close')
+  return port
+}
+
+async function startOthers(tell: (port: number) => void): Promise<void> {
+  const port = await portToShare()
+  const start = () => void cluster.fork({ PORT: port })
   let hasBegun = false
   let isEnding = false
   const others = () => Object.values(cluster.workers ?? {}).filter(other => other !== undefined)
 
-  cluster.once('listening', (_, address) => {
+  cluster.once('listening', () => {
     hasBegun = true
     for (let started = 1; started < Number(PROCESSES); started++) start()
-    tell(address.port)
+    tell(port)
   })
   cluster.on('exit', ({ process: { pid } }, code, signal) => {
     if (isEnding) return void (others().length || process.exit(0))

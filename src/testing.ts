@@ -3,8 +3,11 @@ import { afterAll, onTestFinished, vi } from 'vitest'
 import App from '@/App.vue'
 import { getCurrentPages, navigateTo, reLaunch, type PageState, type Params } from '@/shell/pages'
 
-// Vant still measures a bar 300 ms after it was drawn; the window must outlive that.
-afterAll(() => new Promise(resolve => setTimeout(resolve, 350)))
+// Pages move out and Vant still measures a bar 300 ms after it was drawn; the window must outlive that, step by step:
+// on a busy machine each step begins when the one before it is over.
+afterAll(async () => {
+  for (let step = 0; step < 4; step++) await new Promise(resolve => setTimeout(resolve, 150))
+})
 
 type Answer = (body: any) => unknown // eslint-disable-line @typescript-eslint/no-explicit-any
 

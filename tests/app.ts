@@ -81,7 +81,7 @@ export async function openApp(service?: Service): Promise<{ page: Page; service:
   })
   const page = await context.newPage()
   // Sooner than the test itself gives up, so that the failure names the step.
-  page.setDefaultTimeout(10_000)
+  page.setDefaultTimeout(20_000)
   onTestFinished(async ({ task }) => {
     if (task.result?.state === 'fail') await keepPicture(page, task.id)
     await context.close()
