@@ -149,6 +149,7 @@ function refreshLine(line: Line, sku: SkuRow, doc: OpenDocument): void {
     unitId,
     unitName,
     ratio,
+    isDecimal,
     relativePath,
     skuCode,
     barCode,
@@ -159,7 +160,18 @@ function refreshLine(line: Line, sku: SkuRow, doc: OpenDocument): void {
   } = lineOfSku(sku, unit, doc)
   const { salePrice, pfPrice, lowerPrice, buyPrice } = fresh
   Object.assign(line, {
-    ...{ unitId, unitName, ratio, relativePath, skuCode, barCode, isExpiry, isSerial, avalidCount },
+    ...{
+      unitId,
+      unitName,
+      ratio,
+      isDecimal,
+      relativePath,
+      skuCode,
+      barCode,
+      isExpiry,
+      isSerial,
+      avalidCount,
+    },
     ...{ salePrice, pfPrice, lowerPrice, buyPrice },
     priceFrom: line.priceFrom ?? (fresh.price === line.price ? fresh.priceFrom : null),
   })

@@ -47,6 +47,8 @@ export interface Line extends Prices {
   unitName: string
   /** Main units in one of this unit. */
   ratio: number
+  /** Whether the unit is divided: 1.5 m of cloth, but no half pot. */
+  isDecimal: number
   /** What can be had, in this line's unit; null where nobody knows. */
   avalidCount: Numeric
   count: Numeric
@@ -89,6 +91,7 @@ export const newLine = (given: Given): Line => ({
   relativePath: null,
   specification: null,
   ratio: 1,
+  isDecimal: 1,
   avalidCount: null,
   salePrice: 0,
   pfPrice: 0,

@@ -26,7 +26,12 @@ const grace = 150
 export function usePagedList<Row extends object>(options: Options<Row>) {
   const { query, failed = '获取数据失败！', pageSize = 15, prepare = row => row } = options
   const listData = shallowRef<Row[]>([])
-  const list = reactive({ listData, status: 'loadmore' as Status, total: 0, findList, refresh, more })
+  const list = reactive({
+    ...{ listData, status: 'loadmore' as Status, total: 0 },
+    /** Why the last load failed. */
+    refusal: '',
+    ...{ findList, refresh, more },
+  })
   let page = 0
   let latest = 0
   /** What the last refresh asked for; further pages belong to it, whatever stands in the filter by now. */
@@ -50,7 +55,9 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
     if (!reply.invStaus) {
       clear()
       list.status = 'failed'
-      return toast(reply.invMessage || failed)
+      list.refusal = reply.invMessage || failed
+      // Without rows it stands in their place.
+      return listData.value.length ? toast(list.refusal) : undefined
     }
     const { total, list: found } = reply.returnData
     const rows = total ? found.map(prepare) : []

@@ -9,6 +9,7 @@ export interface GoodsUnit extends Prices {
   /** Main units in one of this unit. */
   ratio: number
   isMain: number
+  isDecimal: number
   barCode: string | null
 }
 
@@ -51,13 +52,13 @@ export const firstPrice = (price: Numeric) => String(price ?? '').split('~')[0]!
 export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line {
   const { productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum } = sku
   const { skuId, specification, skuCode, skuSwitch } = sku
-  const { unitId, unitName, ratio } = unit
+  const { unitId, unitName, ratio, isDecimal } = unit
   // The code of a unit does not tell the SKUs of its goods apart.
   const barCode = skuSwitch === 1 ? null : unit.barCode
   const { salePrice, pfPrice, lowerPrice, buyPrice } = sku.sysProductUnitList.length > 1 ? unit : sku
   return newLine({
     ...{ productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum },
-    ...{ skuId, specification, skuCode, unitId, unitName, ratio, barCode },
+    ...{ skuId, specification, skuCode, unitId, unitName, ratio, isDecimal, barCode },
     ...startPrice({ salePrice, pfPrice, lowerPrice, buyPrice }, doc),
     avalidCount: decimal(sku.avalidCount).div(ratio).toNumber(),
     taxRate: doc.taxOn ? doc.defaultTaxRate : 0,
