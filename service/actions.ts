@@ -8,6 +8,7 @@ import { billNumber } from './company/billNumber.ts'
 import { branches } from './people/branches.ts'
 import { buyReport } from './reports/buyReport.ts'
 import { classTrees } from './goods/classTree.ts'
+import { combos } from './combos/combos.ts'
 import { company } from './company/company.ts'
 import { custom } from './partners/custom.ts'
 import { customAddress } from './partners/customAddress.ts'
@@ -63,6 +64,7 @@ export const actions: Actions = together(
   unit,
   spec,
   product,
+  combos,
   customAddress,
   customGrade,
   dictionary,

@@ -188,6 +188,10 @@ export function userOf(page: Page, service: Service) {
       }
       if (hasMatrix) await user.taps('选好了')
     },
+    /** In a row that has a stepper. */
+    async sets(text: Text, count: number) {
+      await setCount(row(text), count)
+    },
     /** Holds goods before the camera until their text is read, then puts them away. */
     async scans(code: string, seen: Text) {
       holdBeforeCamera(code)

@@ -26,7 +26,7 @@ const kept = [
   'Account',
 ]
 /** What goes only when the goods go too. */
-const goods = ['Product', 'ProductUnit', 'ProductSku', 'ProductSkuLocation', 'Annex']
+const goods = ['Product', 'ProductUnit', 'ProductSku', 'ProductSkuLocation', 'Annex', 'Combo']
 
 /** Every table that says which company its records belong to. */
 const companyTables = (db: Database) =>

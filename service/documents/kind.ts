@@ -86,6 +86,8 @@ export interface DocumentKind {
   keeps?: (call: Call) => Row
   /** A saved one may be written anew in its place, as long as this does not say why not. */
   replaced?: (doc: Row, call: Call) => string | false
+  /** Goods are sold in combos too, at the prices of these. */
+  hasCombos?: true
   /** Its lists show a user those that he has to approve as well. */
   isApproved?: true
   /** What stands in its lists and details beside the fields of all kinds, and by what its lists are narrowed. */

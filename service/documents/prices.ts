@@ -1,5 +1,6 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
+import { comboPrices } from '../combos/onOffer.ts'
 import type { Row } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
 import { lastPrices } from './lastPrices.ts'
@@ -43,6 +44,7 @@ export function refuseOwnPrices(
       .map(line => line.price)
     // Prices that goods may do without are 0 where nobody set them.
     if (!giftFlag) known.push(salePrice, pfPrice, ...[lowerPrice, buyPrice].filter(Boolean))
+    if (kind.hasCombos) known.push(...comboPrices(call, record))
     if (grade && !giftFlag) known.push(share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent))
     refuseIf(
       !known.includes(price) || amt !== cents((price * count) / scale),

@@ -7,7 +7,10 @@ function shopWithSeller(pricePerm: string) {
   const { db, ask, as, warehouseId } = at
   ask('Role/Save', { roleName: '销售员' })
   const [{ roleId }] = ask('Role/PageQuery').list
-  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '10002', menuValue: '1111111111' }] })
+  ask('RoleMenu/Save', {
+    roleId,
+    menuList: ['10001', '10002'].map(menuId => ({ menuId, menuValue: '1111111111' })),
+  })
   const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456' }
   ask('User/Save', { ...account, roleIds: roleId, warehousePerm: warehouseId, pricePerm })
   const sellerId = db.value<string>("SELECT userId FROM User WHERE loginName = 'li'")
@@ -45,6 +48,28 @@ test('who may not change prices sells at the prices that others have set, and at
   const own = sell([line(1, 2.7)], { busiUserId: db.value("SELECT userId FROM User WHERE loginName = 'li'") })
   ask('Sale/WriteBack', { saleIds: own })
   sells(2.7, {}, { copiedId: own })
+})
+
+test('who may not change prices still takes orders at those of a combo, with its gifts', () => {
+  const { ask, seller, bill, productId, piece, box } = shopWithSeller('000000001')
+  const [bottle, boxed] = [piece, box].map(productUnitId => ({ productId, skuId: 'water', productUnitId }))
+  ask('ProductCombo/ComboSave', {
+    ...{ code: '1', name: '夏' },
+    productList: [{ ...bottle, comboPrice: 2.5 }],
+    giftList: [{ giftCount: 12, giftProductList: [{ ...boxed, giftCount: 1 }] }],
+  })
+  const orders = (line: object, offerPrice: number, fields = {}) =>
+    seller('SaleOffer/Save', {
+      ...{ ...bill, saleType: 0 },
+      sysSaleOfferDetailList: [{ ...line, productName: '矿泉水', offerCount: 1, offerPrice, ...fields }],
+    })
+  orders(bottle!, 2.5)
+  orders(boxed!, 0, { giftFlag: 1 })
+  expect(() => orders(bottle!, 2.4)).toThrow('无修改价格权限')
+  expect(() => orders(bottle!, 0, { giftFlag: 1 })).toThrow('无修改价格权限')
+  expect(() =>
+    seller('Sale/Save', { ...bill, sysSaleDetailList: [{ ...bottle, saleCount: 1, salePrice: 2.5 }] }),
+  ).toThrow('无修改价格权限')
 })
 
 test('who may not see others’ sales cannot read, change, stock out or void them either', () => {

@@ -6,6 +6,7 @@ import { createCompany } from '../company/newCompany.ts'
 import type { Database } from '../database.ts'
 import { isPassword } from '../people/secrets.ts'
 import { endSessions, openSession } from '../people/session.ts'
+import { comboChapter } from './combos.ts'
 import { partners } from './partners.ts'
 import { goodsChapter } from './goods.ts'
 import { peopleChapter } from './people.ts'
@@ -23,6 +24,7 @@ const chapters: ((act: Act, given: { password: string; folder: string }) => void
   peopleChapter,
   partners,
   goodsChapter,
+  comboChapter,
   stockInChapter,
   salesChapter,
   purchaseChapter,

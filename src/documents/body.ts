@@ -82,7 +82,8 @@ function lists(sides: OpenDocument[]) {
   const lists: Record<string, object[]> = {}
   const add = (name: string, rows: object[]) => (lists[name] = [...(lists[name] ?? []), ...rows])
   for (const { kind, taxOn, ...side } of sides) {
-    const lines = side.lines.filter(isTaken)
+    const taken = side.lines.filter(isTaken)
+    const lines = [...taken.filter(({ combo }) => !combo), ...taken.filter(({ combo }) => combo)]
     add(
       kind.names.lines,
       lines.map(line => lineBody(line, kind, taxOn)),

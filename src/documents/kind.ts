@@ -146,6 +146,8 @@ export interface DocumentKind {
   pickMore?: [scan: string, goods: string]
   /** The cart looks for the customer's last prices when it is opened from the form, too, not only from the pickers. */
   lastPricesFromForm?: boolean
+  /** Goods are offered in combos, too, while it is first written. */
+  combos?: true
   /**
    * The goods list: whether it knows what customers often buy, and offers the warehouse whose stock it shows; the way to
    * the cart and the way back.

@@ -7,7 +7,10 @@ import { refuseOtherStore } from '../reach.ts'
 import { replaceDocument } from '../save.ts'
 import { turned, used } from '../sources.ts'
 
-type Own = Required<Pick<DocumentKind, 'type' | 'name' | 'right' | 'partner' | 'amounts' | 'owes' | 'earns'>>
+type Own = Required<
+  Pick<DocumentKind, 'type' | 'name' | 'right' | 'partner' | 'amounts' | 'owes' | 'earns'>
+> &
+  Pick<DocumentKind, 'hasCombos'>
 
 /**
  * Goods are agreed on ahead, with a customer or a supplier. Nothing moves but the deposit. Once approved, the order is

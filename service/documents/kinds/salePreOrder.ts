@@ -16,6 +16,7 @@ export const salePreOrder = preOrder({
     depositAmt: 'depositAmt',
   },
   lines: { list: 'sysSaleOfferDetailList', turned: 'turnSaleCount' },
+  hasCombos: true,
   owes: doc => ({ arrearsAmt: 0, paidAmt: doc.depositAmt }),
   earns: doc => doc.depositAmt,
   approval: { flag: 0, reconsiders: false },

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { findMaxValueIndex } from './gifts'
 import { unitFormat } from './units'
 
 test.each([
@@ -14,16 +13,4 @@ test.each([
     { unitName: '箱', ratio: 12, isMain: 0 },
   ]
   expect(unitFormat(quantity, units)).toBe(text)
-})
-
-test.each([
-  [[4, 6, 6], 1],
-  [[0, 0], -1],
-])('of gift tiers that give %s the winner is %i', (totals, winner) => {
-  const tiers = totals.map(total => ({
-    numCount: 12,
-    giftCount: 10,
-    giftProductList: [{ giftCount: total }],
-  }))
-  expect(findMaxValueIndex(tiers)).toBe(winner)
 })

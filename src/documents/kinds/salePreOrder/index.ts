@@ -44,6 +44,7 @@ export const salePreOrder: DocumentKind = {
   delivers: true,
   lineSends: ({ giftFlag }) => ({ giftFlag }),
   saves: [],
+  combos: true,
   goods: { favourites: true, choosesStock: true, toCart: 'prices', back: '选好了' },
   cart,
   lastPricesFromForm: true,
