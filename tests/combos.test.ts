@@ -17,7 +17,6 @@ test(
     const main = await ask(user.service)
     await main('AppParam/Save', { paramCode: 'SaleTax', paramStatus: 0, paramValue: '13' })
     await user.page.reload()
-    const shot = (n: number) => user.page.screenshot({ path: `/tmp/combos-${n}.png` })
 
     await user.opens('应用', '预售')
     await user.taps('新增')
@@ -36,7 +35,8 @@ test(
     await user.at(notebook).addsOne()
     await user.taps('选好了')
     await user.sees('赠品数量未选完')
-    for (const _ of '23') await user.at(notebook).addsOne()
+    await user.at(notebook).addsOne()
+    await user.at(notebook).addsOne()
     await user.taps('选好了')
 
     await user.at(shirts).taps('选规格')
@@ -47,7 +47,6 @@ test(
     await user.taps('选好了')
     await user.taps('已选')
     await user.sees('套餐1', '本品12件+赠品3件=15件', '套餐2', '本品1件+赠品0件=1件')
-    await shot(1)
     await user.swipes(season, '删除')
     await user.noLongerSees(season)
 
@@ -62,13 +61,10 @@ test(
     await user.at(bag).addsOne()
     await user.taps('选好了')
     await user.sees('本品7件+赠品1件=8件')
-    await shot(2)
     await user.taps('扫码录入')
-    await user.page.waitForTimeout(1500)
-    await shot(3)
+    await user.at(summer).sees('本品7件+赠品1件=8件')
     await user.goesBack()
     await user.taps('结算')
-    await shot(4)
     await user.saves()
 
     const [order] = (await main<{ list: Row[] }>('SaleOffer/PageQuery')).list
