@@ -52,7 +52,13 @@ function fill(db: Database): void {
     )
     db.run(
       `INSERT INTO PartnerMove (companyId, docId, type, busiDate, partnerId, arrearsAmt, paidAmt)
-       SELECT companyId, docId, type, busiDate, partnerId, dueAmt, paidAmt FROM Doc WHERE docId LIKE 'bench%'`,
+       SELECT companyId, docId, type, busiDate, partnerId, iif(type = 201, dueAmt, -dueAmt), iif(type = 201, paidAmt, -paidAmt)
+       FROM Doc WHERE docId LIKE 'bench%'`,
+    )
+    db.run(
+      `INSERT INTO MoneyMove (companyId, docId, type, busiDate, accountId, amt)
+       SELECT companyId, docId, type, busiDate, accountId, iif(type = 201, paidAmt, -paidAmt)
+       FROM Doc WHERE docId LIKE 'bench%' AND paidAmt != 0`,
     )
   })
   db.run('ANALYZE')

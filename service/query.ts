@@ -60,6 +60,8 @@ export function pageOf<T = Row>(
     joined?: Value[]
     /** The part of `from` that the conditions need: rows are counted without the tables that only add columns. */
     counted?: string
+    /** The number of rows, where it is known already. */
+    total?: number
     where: Where
     order: string
     group?: string
@@ -70,11 +72,13 @@ export function pageOf<T = Row>(
   const page = Math.max(body.whole('page', 1), 1)
   const condition = `WHERE ${where}${group ? ` GROUP BY ${group}` : ''}`
   // The limit keeps this a query of its own, from which SQLite leaves out every LEFT JOIN that only adds columns.
-  const total = db.value(
-    `SELECT count(*) FROM (SELECT 1 FROM ${counted} ${condition} LIMIT -1)`,
-    ...(query.counted ? [] : joined),
-    ...where.values,
-  )
+  const total =
+    query.total ??
+    db.value<number>(
+      `SELECT count(*) FROM (SELECT 1 FROM ${counted} ${condition} LIMIT -1)`,
+      ...(query.counted ? [] : joined),
+      ...where.values,
+    )
   if (!total) return { list: [], total }
   const list = db.all<T>(
     `SELECT ${select} FROM ${from} ${condition} ORDER BY ${order} LIMIT ? OFFSET ?`,

@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import type { Value } from '../database.ts'
+import type { Database, Value } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { visibleDocuments } from '../scope.ts'
 import { partsOf } from '../words.ts'
@@ -65,13 +65,28 @@ function holding(kind: DocumentKind, companyId: string, keyword: string): Condit
 /** Without a partner's name, a document is told by its goods. */
 const goodsNames = `(SELECT group_concat(productName, ';' ORDER BY lineId) FROM DocLine WHERE docId = Doc.docId)`
 
+/**
+ * How many documents these are, where that is known without looking at them: the condition names nothing but what they
+ * are counted by. Otherwise the list counts them itself.
+ */
+function knownCount(db: Database, where: Where): number | undefined {
+  const others = `${where}`.replace(
+    /\bDoc\.(companyId|type|isWriteBack|isDraft|isStocked|branchId|busiUserId)\b/g,
+    '',
+  )
+  if (/[a-z]/.test(others)) return undefined
+  return db.value(`SELECT coalesce(sum(count), 0) FROM DocCount AS Doc WHERE ${where}`, ...where.values)
+}
+
 /** A page of the documents that the caller may see, newest first. */
 export function documentPage(call: Call, kind: DocumentKind) {
+  const where = asked(call, kind, visibleDocuments(call.user, kind.isApproved))
   return pageOf(call.db, call.body, {
     select: `${columnsOf(kind)}${kind.partner ? '' : `, ${goodsNames} AS productName`}`,
     from: fromOf(kind),
     counted: 'Doc',
-    where: asked(call, kind, visibleDocuments(call.user, kind.isApproved)),
+    total: knownCount(call.db, where),
+    where,
     order: 'Doc.busiDate DESC, Doc.docId',
   })
 }

@@ -5,6 +5,10 @@ import { replayCost } from './cost.ts'
 
 const valueKept = 'what came in is not what left and what is left'
 
+const counted = 'companyId, type, isWriteBack, isDraft, isStocked, branchId, busiUserId'
+const sums = ['line', 'issued'].flatMap(side => [`${side}Amt`, `${side}TaxAmt`, `${side}Count`])
+sums.push('inCostAmt', 'outCostAmt')
+
 /** What does not add up, as a query whose rows each name one case. */
 const checks: Record<string, string> = {
   'stock is not the sum of its movements': `
@@ -34,6 +38,14 @@ const checks: Record<string, string> = {
   'a draft moved something': ['StockMove', 'SerialFlow', 'MoneyMove', 'PartnerMove']
     .map(ledger => `SELECT code AS name FROM ${ledger} JOIN Doc USING (docId) WHERE isDraft = 1`)
     .join(' UNION ALL '),
+  'a document is not the sum of its lines, or of what its goods cost': `
+    SELECT code AS name FROM Doc JOIN DocSum s USING (docId)
+    WHERE (${sums.map(sum => `Doc.${sum}`)}) != (${sums.map(sum => `s.${sum}`)})`,
+  'documents were counted wrong': `
+    SELECT type || ' of ' || busiUserId AS name FROM (
+      SELECT *, count AS n FROM DocCount
+      UNION ALL SELECT ${counted}, 0, -count(*) FROM Doc GROUP BY ${counted})
+    GROUP BY ${counted} HAVING sum(n) != 0`,
   'a serial number is not where its last movement left it': `
     SELECT serialNo AS name FROM SerialNo n JOIN SerialFlow f ON flowId = (
       SELECT max(flowId) FROM SerialFlow WHERE serialId = n.serialId AND isWriteBack = 0)

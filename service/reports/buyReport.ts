@@ -4,17 +4,12 @@ import { reported, visibleDocuments } from '../scope.ts'
 
 /** The figures of purchases and their returns by day; amounts are without tax and before the whole-bill discount. */
 const byDay = (documents: Where) => `
-  WITH bill AS (
-    SELECT docId, type = 301 AS bought, substr(busiDate, 1, 10) AS busiDate, otherFee FROM Doc WHERE ${documents}),
-  goods AS (
-    SELECT docId, sum(amt) AS amt, sum(taxAmt) AS taxAmt, sum(count * ratio / 1e4) AS count
-    FROM bill JOIN DocLine USING (docId) GROUP BY docId)
-  SELECT busiDate, sum(bought) AS buyBillCount,
-    sum(iif(bought, amt, 0)) / 1e4 AS buyAmt, sum(iif(bought, count, 0)) / 1e4 AS buyCount,
-    sum(iif(bought, taxAmt, 0)) / 1e4 AS buyTaxAmt, sum(iif(bought, otherFee, 0)) / 1e4 AS buyOtherAmt,
-    sum(iif(bought, 0, amt)) / 1e4 AS returnAmt, sum(iif(bought, 0, count)) / 1e4 AS returnCount,
-    sum(iif(bought, 0, taxAmt)) / 1e4 AS returnTaxAmt, sum(iif(bought, 0, otherFee)) / 1e4 AS returnOtherAmt
-  FROM bill JOIN goods USING (docId) GROUP BY busiDate ORDER BY busiDate DESC`
+  SELECT substr(busiDate, 1, 10) AS busiDate, sum(type = 301) AS buyBillCount,
+    sum(iif(type = 301, lineAmt, 0)) / 1e4 AS buyAmt, sum(iif(type = 301, lineCount, 0) / 1e4) / 1e4 AS buyCount,
+    sum(iif(type = 301, lineTaxAmt, 0)) / 1e4 AS buyTaxAmt, sum(iif(type = 301, otherFee, 0)) / 1e4 AS buyOtherAmt,
+    sum(iif(type = 301, 0, lineAmt)) / 1e4 AS returnAmt, sum(iif(type = 301, 0, lineCount) / 1e4) / 1e4 AS returnCount,
+    sum(iif(type = 301, 0, lineTaxAmt)) / 1e4 AS returnTaxAmt, sum(iif(type = 301, 0, otherFee)) / 1e4 AS returnOtherAmt
+  FROM Doc WHERE ${documents} GROUP BY 1 ORDER BY 1 DESC`
 
 export const buyReport: Actions = {
   'ReportForBuy/PageQueryForBusiDate': allowed('50002V', ({ db, body, user }) => {

@@ -3,38 +3,28 @@ import type { Database } from '../database.ts'
 import { pageOfRows, type Where } from '../query.ts'
 import { reported, visibleDocuments } from '../scope.ts'
 
+/** What the goods of a document cost that left or came in; those still to be stocked out or in, what they cost now. */
+const cost = (kept: string, moved: string) => `iif(isStocked, ${kept}, (
+  SELECT total(abs(iif(isWaiting, count * coalesce(costPrice, 0) / 1e4, costAmt)))
+  FROM StockMove LEFT JOIN SkuCost USING (skuId) WHERE docId = Doc.docId AND ${moved}))`
+
 /**
  * The figures of sales and returns by day. An exchange is both: what was issued counts as sold, what came back as
- * returned. Amounts are without tax and before the whole-bill discount; goods still to be stocked out count at what
- * they cost now.
+ * returned. Amounts are without tax and before the whole-bill discount.
  */
 const byDay = (documents: Where) => `
-  WITH bill AS (
-    SELECT docId, type, substr(busiDate, 1, 10) AS busiDate, otherFee, discountAmt FROM Doc
-    WHERE ${documents} AND type IN (201, 202, 250)),
-  day AS (
-    SELECT busiDate, sum(type != 202) AS saleBillCount, sum(iif(type = 202, 0, otherFee)) AS saleOtherAmt,
-      sum(iif(type = 202, otherFee, 0)) AS returnOtherAmt, sum(iif(type = 201, discountAmt, 0)) AS discountAmt
-    FROM bill GROUP BY busiDate),
-  goods AS (
-    SELECT busiDate, type = 201 OR side = 1 AS sold, sum(amt) AS amt, sum(taxAmt) AS taxAmt,
-      sum(count * ratio / 1e4) AS count
-    FROM bill JOIN DocLine USING (docId) GROUP BY busiDate, sold),
-  cost AS (
-    SELECT bill.busiDate, count < 0 AS sold, sum(abs(iif(isWaiting, count * coalesce(costPrice, 0) / 1e4, costAmt))) AS costAmt
-    FROM bill JOIN StockMove USING (docId) LEFT JOIN SkuCost USING (skuId) GROUP BY bill.busiDate, sold)
-  SELECT day.busiDate, saleBillCount, saleOtherAmt / 1e4 AS saleOtherAmt, returnOtherAmt / 1e4 AS returnOtherAmt,
-    discountAmt / 1e4 AS discountAmt,
-    coalesce(out.amt, 0) / 1e4 AS saleAmt, coalesce(out.taxAmt, 0) / 1e4 AS saleTaxAmt, coalesce(out.count, 0) / 1e4 AS saleCount,
-    coalesce(back.amt, 0) / 1e4 AS returnAmt, coalesce(back.taxAmt, 0) / 1e4 AS returnTaxAmt,
-    coalesce(back.count, 0) / 1e4 AS returnCount,
-    round(coalesce(outCost.costAmt, 0)) / 1e4 AS costAmt, round(coalesce(backCost.costAmt, 0)) / 1e4 AS returnCostAmt
-  FROM day
-    LEFT JOIN goods AS out ON out.busiDate = day.busiDate AND out.sold
-    LEFT JOIN goods AS back ON back.busiDate = day.busiDate AND NOT back.sold
-    LEFT JOIN cost AS outCost ON outCost.busiDate = day.busiDate AND outCost.sold
-    LEFT JOIN cost AS backCost ON backCost.busiDate = day.busiDate AND NOT backCost.sold
-  ORDER BY day.busiDate DESC`
+  SELECT substr(busiDate, 1, 10) AS busiDate, sum(type != 202) AS saleBillCount,
+    sum(iif(type = 202, 0, otherFee)) / 1e4 AS saleOtherAmt, sum(iif(type = 202, otherFee, 0)) / 1e4 AS returnOtherAmt,
+    sum(iif(type = 201, discountAmt, 0)) / 1e4 AS discountAmt,
+    sum(iif(type = 201, lineAmt, issuedAmt)) / 1e4 AS saleAmt,
+    sum(iif(type = 201, lineTaxAmt, issuedTaxAmt)) / 1e4 AS saleTaxAmt,
+    sum(iif(type = 201, lineCount, issuedCount) / 1e4) / 1e4 AS saleCount,
+    sum(iif(type = 201, 0, lineAmt)) / 1e4 AS returnAmt, sum(iif(type = 201, 0, lineTaxAmt)) / 1e4 AS returnTaxAmt,
+    sum(iif(type = 201, 0, lineCount) / 1e4) / 1e4 AS returnCount,
+    round(sum(${cost('outCostAmt', 'count < 0')})) / 1e4 AS costAmt,
+    round(sum(${cost('inCostAmt', 'count > 0')})) / 1e4 AS returnCostAmt
+  FROM Doc WHERE ${documents} AND type IN (201, 202, 250)
+  GROUP BY 1 ORDER BY 1 DESC`
 
 interface Day {
   busiDate: string
