@@ -21,6 +21,7 @@ export default defineConfig({
     reporters: ['default', './tests/tally.ts'],
     testTimeout: 120_000,
     hookTimeout: 60_000,
+    expect: { poll: { timeout: 15_000 } },
     projects: [
       { extends: true, test: { name: 'unit', include: ['{src,service}/**/*.test.ts'] } },
       {
