@@ -3,7 +3,7 @@ import { isOn } from '@/common/session/settings'
 import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, offerWayOn } from '@/common/trade/stockGuard'
 import { toNumber } from '@/common/values/numbers'
-import { modal, toast } from '@/shell/feedback'
+import { modal } from '@/shell/feedback'
 import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
 import type { Check } from './kind'
 import type { OpenDocument } from './document'
@@ -62,9 +62,11 @@ export const stockSuffices: Check = async doc => {
 }
 
 export const serialsFit: Check = ({ lines, kind }) => {
-  const problem = serialProblem(lines.filter(isTaken), kind.tracking?.pieces)
-  if (problem) toast(problem === 'mismatch' ? '序列号数量与数量不一致' : '请录入部分商品序列号')
-  return !problem
+  const problemOf = (some: Line[]) => serialProblem(some.filter(isTaken), kind.tracking?.pieces)
+  const problem = problemOf(lines)
+  if (!problem) return true
+  const { id } = lines.find(line => problemOf([line]) === problem)!
+  return refuse(id, problem === 'mismatch' ? '序列号数量与数量不一致' : '请录入部分商品序列号')
 }
 
 export const hasAccount: Check = doc => told(doc.accountId, '请选择结算账户', 'accountId')

@@ -1,4 +1,4 @@
-import { money } from '@/common/values/filters'
+import { money, number } from '@/common/values/filters'
 import type { Line } from '../line'
 import type { LineAmounts } from '../money'
 
@@ -8,4 +8,4 @@ export const pricedNote = ({ price, count, unitName }: Line, { taxAmt, realAmt }
 
 /** What is there of the goods, and where they lie if the company keeps places. */
 export const stockNote = ({ avalidCount, unitName, locationCode }: Line, hasLocations: boolean) =>
-  `剩余库存：${money(avalidCount)}/${unitName}${hasLocations ? `　库位：${locationCode ?? '无库位'}` : ''}`
+  `剩余库存：${number(avalidCount)}/${unitName}${hasLocations ? `　库位：${locationCode ?? '无库位'}` : ''}`

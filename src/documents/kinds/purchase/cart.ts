@@ -1,5 +1,5 @@
 import { goodsTitle } from '@/common/trade/specifications'
-import { money } from '@/common/values/filters'
+import { number } from '@/common/values/filters'
 import type { CartTraits } from '@/documents/cart/traits'
 import { serialsFit } from '@/documents/checks'
 import { pricedNote, stockNote } from '@/documents/cart/notes'
@@ -9,7 +9,7 @@ export const cart: CartTraits = {
   notes: (line, amounts, hasLocations) => [stockNote(line, hasLocations), pricedNote(line, amounts)],
   facts: ({ productCode, avalidCount, unitName }) => [
     productCode,
-    `剩余库存：${money(avalidCount)}/${unitName}`,
+    `剩余库存：${number(avalidCount)}/${unitName}`,
   ],
   fields: {
     price: { label: '进货单价', hint: '请填写进货单价' },

@@ -1,7 +1,7 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
-import { money } from '@/common/values/filters'
+import { money, number } from '@/common/values/filters'
 import { bySupplier } from '@/components/pickers/partners'
 import { pricedNote, stockNote } from '@/documents/cart/notes'
 import type { CartTraits } from '@/documents/cart/traits'
@@ -22,7 +22,7 @@ const cart: CartTraits = {
   notes: (line, amounts, hasLocations) => [stockNote(line, hasLocations), pricedNote(line, amounts)],
   facts: ({ price, avalidCount, unitName }) => [
     `${money(price)}/单价`,
-    `库存:${money(avalidCount)}/${unitName}`,
+    `库存:${number(avalidCount)}/${unitName}`,
   ],
   fields: {
     price: { label: '退货单价', hint: '请填写单价' },

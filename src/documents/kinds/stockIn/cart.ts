@@ -1,5 +1,5 @@
 import { goodsTitle } from '@/common/trade/specifications'
-import { money } from '@/common/values/filters'
+import { money, number } from '@/common/values/filters'
 import { pricedNote, stockNote } from '@/documents/cart/notes'
 import type { CartTraits } from '@/documents/cart/traits'
 import { serialsFit } from '@/documents/checks'
@@ -9,7 +9,7 @@ export const cart: CartTraits = {
   notes: (line, amounts, hasLocations) => [stockNote(line, hasLocations), pricedNote(line, amounts)],
   facts: ({ price, avalidCount, unitName }) => [
     `${money(price)}/进货价`,
-    `库存:${money(avalidCount)}/${unitName}`,
+    `库存:${number(avalidCount)}/${unitName}`,
   ],
   fields: {
     price: { label: '入库单价', hint: '请填写入库单价' },
