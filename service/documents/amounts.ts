@@ -1,5 +1,5 @@
 import type { Row } from '../database.ts'
-import { refuseIf } from '../refusal.ts'
+import { Refusal, refuseIf } from '../refusal.ts'
 import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 
@@ -23,7 +23,8 @@ export function settleAmounts(kind: DocumentKind, doc: Row, lines: Line[]): void
   refuseIf(doc.discountAmt > Math.max(goodsAmt, 0), '优惠金额不能大于商品金额')
 
   const totalAmt = goodsAmt - doc.discountAmt + doc.otherFee
-  refuseIf(doc.depositAmt > Math.max(totalAmt, 0), '定金不能大于单据金额')
+  if (doc.depositAmt > Math.max(totalAmt, 0))
+    throw new Refusal('定金不能大于单据金额', '', kind.amounts.depositAmt)
   const dueAmt = totalAmt - (kind.preOrder ? doc.depositAmt : 0)
   doc.dueAmt ??= dueAmt
   refuseIf(differ(doc.dueAmt, dueAmt), '应收应付金额与商品明细不符，请核对')

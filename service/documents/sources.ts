@@ -1,7 +1,7 @@
 import type { Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import type { Database, Row } from '../database.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { refuseOtherStore } from './reach.ts'
@@ -57,7 +57,7 @@ export function refuseTooMuch(
   refuseIf(source.isWriteBack, '预订单已作废')
   refuseIf(source.auditStatus !== 1, '预订单未审核')
   refuseIf(source.partnerId !== doc.partnerId, '往来单位与预订单不一致')
-  refuseIf(depositAmt > source.leftDeposit, '扣除定金超出剩余定金')
+  if (depositAmt > source.leftDeposit) throw new Refusal('扣除定金超出剩余定金', '', kind.amounts.depositAmt)
   for (const lineId of new Set(lines.map(({ record }) => record.sourceLineId))) {
     const line = found(
       db.one(

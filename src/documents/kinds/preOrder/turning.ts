@@ -1,9 +1,10 @@
+import { refuse } from '@/common/page/refuse'
 import type { AnyPartner } from '@/common/trade/partners'
 import { money } from '@/common/values/filters'
-import { sum, toNumber, type Numeric } from '@/common/values/numbers'
+import { sum, toNumber } from '@/common/values/numbers'
 import { documentFrom } from '@/documents/copy'
 import { figures, type OpenDocument } from '@/documents/document'
-import type { DocumentKind } from '@/documents/kind'
+import type { Check, DocumentKind } from '@/documents/kind'
 import type { Line } from '@/documents/line'
 import { difference } from '@/documents/money'
 import type { PreOrderSide, SavedPreOrder, SavedPreOrderLine } from './side'
@@ -71,10 +72,20 @@ function tellsOrdered(
   }
 }
 
+export const leftDeposit = ({ kind }: OpenDocument) => {
+  const { order } = kind as TurnedKind
+  return difference(order?.depositAmt, order?.usedDepositAmt)
+}
+
 /** What is left of the pre-order's deposit, as far as the bill can use it up. */
-export function usableDeposit(doc: OpenDocument): Numeric {
-  const { order } = doc.kind as TurnedKind
-  const left = difference(order?.depositAmt, order?.usedDepositAmt)
+export function usableDeposit(doc: OpenDocument): number {
+  const left = leftDeposit(doc)
   const total = sum([figures(doc).discounted, doc.otherFee])
   return Math.max(Math.min(left, total), 0)
+}
+
+export const depositFits: Check = doc => {
+  const deposit = toNumber(doc.depositAmt)
+  if (deposit > leftDeposit(doc)) return refuse('depositAmt', '扣除定金超出剩余定金')
+  return deposit <= usableDeposit(doc) || refuse('depositAmt', '扣除定金不能大于单据金额')
 }

@@ -1,5 +1,6 @@
 import { hasAccount, hasLines, hasPaid, serialsFit, trackingIsMeant } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
+import { depositFits } from '../preOrder/turning'
 import { purchase } from '../purchase'
 import { atSuppliers } from './side'
 
@@ -30,7 +31,7 @@ export const turnedPurchase: DocumentKind = {
     copies: undefined,
     checks: [hasLines, serialsFit],
   },
-  checks: [hasLines, hasAccount, hasPaid, trackingIsMeant],
+  checks: [hasLines, depositFits, hasAccount, hasPaid, trackingIsMeant],
   routes: { ...purchase.routes, cart: atSuppliers.pages.turn, form: '/pages/stockModule/preOrder/TurnAdd' },
   flags: [...purchase.flags, 'isPreOrderAdd'],
 }

@@ -7,6 +7,7 @@ import {
   stockSuffices,
   trackingIsMeant,
 } from '@/documents/checks'
+import { depositFits } from '../preOrder/turning'
 import { sale } from '../sale'
 import { ofCustomers } from './side'
 
@@ -51,7 +52,7 @@ export const turnedSale: DocumentKind = {
     total: '合计：',
     checks: [hasLines, stockSuffices],
   },
-  checks: [hasLines, stockSuffices, hasAccount, hasPaid, trackingIsMeant, hasReceiver],
+  checks: [hasLines, stockSuffices, depositFits, hasAccount, hasPaid, trackingIsMeant, hasReceiver],
   routes: { ...sale.routes, cart: ofCustomers.pages.turn, form: '/pages/saleModule/salePre/TurnAdd' },
   flags: [...sale.flags, 'isDorefreshSalePer'],
 }
