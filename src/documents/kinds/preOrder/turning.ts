@@ -29,7 +29,8 @@ export function turn(side: PreOrderSide, bill: DocumentKind, order: SavedPreOrde
     {
       ...order,
       discountAmt: difference(order.discountAmt, order.usedDiscountAmt),
-      otherFee: difference(order.otherFee, order.usedOtherFee),
+      // An earlier part may have cost more on the way than was agreed on.
+      otherFee: Math.max(difference(order.otherFee, order.usedOtherFee), 0),
       [names.lines]: open.map(({ line, left }) => ({
         ...line,
         [names.count]: left,
