@@ -21,6 +21,9 @@ export async function answerSoon(...question: Question): Promise<unknown> {
   return run(typed?.password && (await hashPasswordAside(typed.password, typed.known)))
 }
 
+/** What goods are bought for, and what a stocktaking gained and lost by that. */
+const buyPrices = new Set(['buyPrice', 'surplusAmt', 'lostAmt'])
+
 /** Goods, their units and lines of documents all go out with what they are bought for; no action has to remember whose eyes see it. */
 function withoutBuyPrices(reply: unknown): unknown {
   if (Array.isArray(reply)) return reply.map(withoutBuyPrices)
@@ -28,7 +31,7 @@ function withoutBuyPrices(reply: unknown): unknown {
   return Object.fromEntries(
     Object.entries(reply).map(([name, value]) => [
       name,
-      name === 'buyPrice' ? null : withoutBuyPrices(value),
+      buyPrices.has(name) ? null : withoutBuyPrices(value),
     ]),
   )
 }

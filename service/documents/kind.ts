@@ -41,7 +41,7 @@ export interface LineKind {
   /** Under what name its lines say how much of them was turned into bills. */
   turned?: string
   /** What the kind keeps of a line beside, or instead of, what all kinds keep. */
-  keeps?: (sent: Body) => Row
+  keeps?: (sent: Body, call: Call, line: Row) => Row
 }
 
 /**

@@ -24,7 +24,8 @@ export function linesFrom(call: Call, kind: DocumentKind): Line[] {
   return lines.map(sent => ({ record: lineFrom(call, kind, kind.lines!, sent), sent }))
 }
 
-function lineFrom({ db, user }: Call, kind: DocumentKind, lineKind: LineKind, sent: Body): Row {
+function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body): Row {
+  const { db, user } = call
   const skuId = sent.text('skuId')
   const unitId = sent.text('productUnitId')
   const goods = found(
@@ -43,7 +44,7 @@ function lineFrom({ db, user }: Call, kind: DocumentKind, lineKind: LineKind, se
   refuseIf(Number(sent.text(lineKind.count)) > mostPieces, `${name}：商品数量过大，请核对`)
   const count = sent.amount(lineKind.count) ?? 0
   refuseIf(count < 0, `${name}：商品数量不能为负数`)
-  return {
+  const line: Row = {
     productId: goods.productId,
     skuId,
     unitId,
@@ -57,8 +58,8 @@ function lineFrom({ db, user }: Call, kind: DocumentKind, lineKind: LineKind, se
     locationId: sent.text('locationId') || null,
     sourceLineId: sourceLineOf(kind, sent),
     remark: sent.text('remark'),
-    ...lineKind.keeps?.(sent),
   }
+  return { ...line, ...lineKind.keeps?.(sent, call, line) }
 }
 
 /** A line is worth count times price, but for the cents by which a typed amount was rounded to a price. */
@@ -84,7 +85,14 @@ function amountsFrom(
 /** Keeps the lines, and moves their goods with batches and serial numbers. */
 export function postLines({ db, body }: Call, kind: DocumentKind, doc: Row, lines: Line[]): void {
   const { companyId, docId, type, busiDate, isDraft } = doc
-  const source: Source = { companyId, docId, type, busiDate, isWaiting: !doc.isStocked }
+  const source: Source = {
+    companyId,
+    docId,
+    type,
+    busiDate,
+    isWaiting: !doc.isStocked,
+    isCounted: kind.counts,
+  }
   const batchOf = kind.lines && batches(kind.lines, body)
   const movements: Movement[] = []
 

@@ -11,6 +11,8 @@ export interface Source {
   busiDate: string
   /** The goods are announced or held back, and move when the document is stocked. */
   isWaiting: boolean
+  /** Less may be found than is promised to customers: what lies there is what lies there. */
+  isCounted?: true
 }
 
 export const openingStock = (companyId: string): Source => ({
@@ -47,6 +49,7 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
     db,
     companyId,
     moved.filter(move => move.count < 0),
+    source.isCounted && { counted: 'realCount', message: '盘亏数量超出现有库存：' },
   )
   if (!isWaiting) for (const skuId of skusOf(moved)) replayCost(db, skuId, busiDate)
 }

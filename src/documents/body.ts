@@ -88,6 +88,7 @@ function lists(sides: OpenDocument[]) {
       kind.names.lines,
       lines.map(line => lineBody(line, kind, taxOn)),
     )
+    if (kind.tracking?.sends) continue
     add(
       kind.names.batches ?? 'sysExpiryDetailList',
       lines.filter(line => sendsBatch(line, kind)).map(line => batchBody(line, kind)),

@@ -93,9 +93,8 @@ export const trackingIsMeant: Check = async doc => {
     tracking && (isOn('Batch') || isOn('Serial')) && trackingGap(doc.lines.filter(isTaken), tracking.pieces)
   if (!gap) return true
   const choose =
-    gap === 'batch'
-      ? tracking.batch === 'chosen'
-      : doc.lines.some(line => line.isSerial === 1 && tracking.serials(line) !== 'entered')
+    tracking.batch === 'chosen' ||
+    (gap === 'serial' && doc.lines.some(line => line.isSerial === 1 && tracking.serials(line) !== 'entered'))
   const [what, action] = {
     serial: ['序列号', choose ? '去选序列号' : '录序列号'],
     batch: ['批次', choose ? '去选批次' : '录批次'],

@@ -53,8 +53,9 @@ export interface WarehouseField {
   to?: true
   /** Which warehouses are offered, and what the document begins with, if not as in most documents. */
   picker?: PickerKind<Warehouse>
-  /** It can be changed while there are lines, too. */
-  staysOpen?: true
+  /** It can be changed while there are lines, too; or never. */
+  staysOpen?: boolean
+  isFixed?: true
 }
 
 /** How a document deals with batches and serial numbers; see `leaving` and `arriving`. */
@@ -108,6 +109,11 @@ export interface DocumentKind {
   titles: { goods: string; matrix: string; cart: string }
   /** No line may take more than there is, unless the company sells beyond its stock. */
   guardsStock?: true
+  /**
+   * Its goods are counted against the books: a line sets what lies there (`count`) against what should (`avalidCount`),
+   * none at all included, and there is one line of a SKU.
+   */
+  counts?: true
   tracking?: Tracking
   /** Without a name for the price, no page shows what the goods cost. */
   names: WireNames
@@ -137,6 +143,8 @@ export interface DocumentKind {
   shownFields?: () => Partial<Record<FormField, boolean>>
   /** Fields that its form never has. */
   without?: FormField[]
+  /** How the work is done, behind a question mark in the title bar. */
+  help?: string[]
   /** The buttons under the form, the main one last: `{ text: '保存并出库', run: ({ save }) => save({ outStatus: 1 }) }`. */
   saves: Action<Entry>[]
   /** What it alone is saved with, and each of its lines. */
@@ -178,5 +186,5 @@ export interface DocumentKind {
   flags: RefreshFlag[]
 }
 
-/** What can be done in the cart, as its button in the pickers says: prices alone, or batches and serial numbers too. */
-export type CartButton = 'prices' | 'tracking'
+/** What can be done in the cart, as its button in the pickers says: prices alone, batches and serial numbers too, or just a look. */
+export type CartButton = 'prices' | 'tracking' | 'look'

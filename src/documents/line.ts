@@ -49,7 +49,7 @@ export interface Line extends Prices {
   ratio: number
   /** Whether the unit is divided: 1.5 m of cloth, but no half pot. */
   isDecimal: number
-  /** What can be had, in this line's unit; null where nobody knows. */
+  /** What can be had, in this line's unit; null where nobody knows. In a stocktaking, what the books say lies there. */
   avalidCount: Numeric
   count: Numeric
   /** No more than this can be taken, such as what is left of a pre-order. */

@@ -13,7 +13,8 @@ const countOf = ({ count }: Line) => toNumber(count)
 
 /** What the user is asked about before saving: serial numbers that do not match the count, then missing batches. */
 export function trackingGap(lines: Line[], pieces = countOf): Gap {
-  if (lines.some(line => line.isSerial === 1 && line.serials?.length !== pieces(line))) return 'serial'
+  const isOpen = (line: Line) => line.isSerial === 1 && (line.serials?.length ?? 0) !== pieces(line)
+  if (lines.some(isOpen)) return 'serial'
   return lines.some(line => line.isExpiry === 1 && !hasBatch(line)) ? 'batch' : null
 }
 

@@ -1,6 +1,20 @@
-import { allowed } from '../../action.ts'
+import { allowed, signedIn, type Call } from '../../action.ts'
+import { scale } from '../../body.ts'
+import type { Row } from '../../database.ts'
+import { refuseIf } from '../../refusal.ts'
+import { named, voidDocument } from '../change.ts'
+import { documentDetail } from '../detail.ts'
 import type { DocumentKind } from '../kind.ts'
+import { refuseOtherStore } from '../reach.ts'
 import { replaceDocument, saveDocument } from '../save.ts'
+
+const [gain, loss] = [401, 402]
+
+/** What the books gained or lost by a document, in yuan; one made void still tells what it was. */
+const worth = (type: number, name: string) =>
+  `(SELECT coalesce(sum(abs(costAmt)), 0) / 1e4 FROM StockMove WHERE docId = Doc.docId AND type = ${type}) AS ${name}`
+
+const differs = 'EXISTS (SELECT 1 FROM DocLine WHERE docId = Doc.docId AND count != bookCount)'
 
 /**
  * Goods are counted. What the books gain or lose is the difference to what they said when the goods were counted, so
@@ -21,24 +35,126 @@ export const stocktaking: DocumentKind = {
     count: 'realCount',
     batches: sent => [...sent.rows('lostExpiry'), ...sent.rows('surplusExpiry')][0],
     serials: { ids: 'lostSerialid', numbers: 'surplusSerialno' },
-    keeps: sent => ({
-      bookCount: sent.amount('currentCount') ?? 0,
+    keeps: (sent, call, line) => ({
+      bookCount: (sent.amount('currentCount') ?? 0) + corrected(call, line, sent.text('countTime')),
       found: JSON.stringify({
         lostSerialid: sent.texts('lostSerialid'),
         surplusSerialno: sent.texts('surplusSerialno'),
+        countTime: sent.text('countTime', 20),
       }),
     }),
-    moves({ count, bookCount }) {
-      if (count < bookCount) return [{ way: 'out', type: 402, count: bookCount - count }]
-      return count > bookCount ? [{ way: 'in', type: 401, count: count - bookCount }] : []
+    moves({ count, bookCount, ratio }) {
+      const difference = pieces(count, ratio) - pieces(bookCount, ratio)
+      if (!difference) return []
+      const moved = (Math.abs(difference) * scale) / ratio
+      return [
+        difference > 0 ? { way: 'in', type: gain, count: moved } : { way: 'out', type: loss, count: moved },
+      ]
     },
   },
   keeps: ({ body }) => ({ isDraft: body.flag('editStatus') ? 0 : 1 }),
-  replaced: ({ isDraft }) => !isDraft && '盘点单已完成，不可修改',
-  columns: '1 - Doc.isDraft AS editStatus',
+  replaced(doc, { user, body }) {
+    refuseOtherStore(user, doc)
+    if (!doc.isDraft) return '盘点单已完成，不可修改'
+    // Each time it is saved a draft takes a new number: another one was given out since this phone opened it.
+    const opened = body.text('draftCode')
+    return !!opened && opened !== doc.code && '此草稿已在另一台手机上修改，请重新打开后再盘点'
+  },
+  columns: `1 - Doc.isDraft AS editStatus, ${differs} AS invtakStatus, ${worth(gain, 'surplusAmt')}, ${worth(loss, 'lostAmt')}`,
+  asks: (where, body) => where.andIf(body.number('editStatus'), '1 - Doc.isDraft = ?'),
   actions: {
     'Invtak/Save': allowed('30007A', call =>
       (call.body.text('invtakId') ? replaceDocument : saveDocument)(call, stocktaking),
     ),
+    'Invtak/Detail': signedIn(call => withFindings(call, documentDetail(call, stocktaking))),
+    'Invtak/WriteBack': allowed('30007W', call => {
+      const doc = named(call, stocktaking)
+      refuseOtherStore(call.user, doc)
+      refuseIf(doc.isDraft, '盘点草稿请直接删除')
+      voidDocument(call, stocktaking)
+    }),
+    'Invtak/Remove': allowed('30007W', call => {
+      const { db, user } = call
+      const { docId, isDraft, ...doc } = named(call, stocktaking)
+      refuseOtherStore(user, doc)
+      refuseIf(!isDraft, '盘点单已完成，不可删除')
+      for (const [table, key] of [
+        ['Annex', 'busiId'],
+        ['DocLine', 'docId'],
+        ['Doc', 'docId'],
+      ])
+        db.run(`DELETE FROM ${table} WHERE ${key} = ?`, docId)
+    }),
   },
+}
+
+/** In main units. Of 31 bottles a box of 12 is told as 2.5833, which are still 31. */
+function pieces(count: number, ratio: number): number {
+  const exact = (count * ratio) / scale
+  const whole = Math.round(exact / scale) * scale
+  return Math.abs(exact - whole) <= ratio / scale / 2 ? whole : Math.round(exact)
+}
+
+/**
+ * Two phones may count the same goods. What another stocktaking has put right since these were counted is not lost or
+ * found a second time. A draft keeps what the books said: it is put right when it is finished.
+ */
+function corrected({ db, body }: Call, { skuId, ratio }: Row, countTime: string): number {
+  if (!countTime || !body.flag('editStatus')) return 0
+  const since = db.value<number>(
+    `SELECT coalesce(sum(count), 0) FROM StockMove m JOIN Doc USING (docId)
+     WHERE m.skuId = ? AND m.warehouseId = ? AND m.type IN (${gain}, ${loss}) AND m.isWriteBack = 0 AND sentTime > ?`,
+    skuId,
+    body.text('warehouseId'),
+    countTime.replace(' ', 'T'),
+  )
+  return Math.round((since * scale) / ratio)
+}
+
+/** Each line with what was lost or found, as numbers to be read and as the app takes a draft up again. */
+function withFindings({ db }: Call, doc: Row): Row {
+  const kept = new Map(
+    db
+      .all(
+        `SELECT lineId, bookCount, ratio, found, (SELECT sum(abs(costAmt)) FROM StockMove WHERE lineId = l.lineId) AS amt
+         FROM DocLine l WHERE docId = ?`,
+        doc.invtakId,
+      )
+      .map(line => [String(line.lineId), line]),
+  )
+  const numberOf = (serialId: string) =>
+    db.value<string>('SELECT serialNo FROM SerialNo WHERE serialId = ?', serialId)
+  const list = (doc.sysInvtakDetailList as Row[]).map(line => {
+    const { bookCount, ratio, found, amt } = kept.get(line.detailId)!
+    const { lostSerialid, surplusSerialno, countTime } = JSON.parse(found) as Record<string, string[]>
+    const difference = Math.round(line.realCount * scale) - bookCount
+    const { expiryId, expiryNo, validDayNum, productDate } = line
+    const side = (name: 'surplus' | 'lost', isIt: boolean) => ({
+      [`${name}Count`]: isIt ? Math.abs(difference) / scale : 0,
+      [`${name}Amt`]: isIt ? (amt ?? 0) / scale : 0,
+      [`${name}ExpiryNo`]: isIt ? expiryNo : null,
+      [`${name}ValidDayNum`]: isIt ? validDayNum : null,
+      [`${name}ProductDate`]: isIt ? productDate : null,
+      [`${name}Expiry`]:
+        isIt && expiryId
+          ? JSON.stringify([{ expiryId, expiryNo, count: Math.abs(difference) / scale }])
+          : null,
+    })
+    const lost = lostSerialid?.map(numberOf).join(',') || null
+    return {
+      ...line,
+      currentCount: bookCount / scale,
+      countTime,
+      ratio: ratio / scale,
+      serialNoString: lost || surplusSerialno?.join(',') || null,
+      editStatus: doc.editStatus,
+      ...side('surplus', difference > 0),
+      ...side('lost', difference < 0),
+      lostSerialNo: lostSerialid?.length ? JSON.stringify(lostSerialid) : null,
+      lostSerialNoString: lost,
+      surplusSerialno: surplusSerialno?.length ? JSON.stringify(surplusSerialno) : null,
+      surplusSerialNoString: surplusSerialno?.join(',') || null,
+    }
+  })
+  return { ...doc, sysInvtakDetailList: list }
 }

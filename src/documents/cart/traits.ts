@@ -43,6 +43,8 @@ export interface CartTraits {
   dateNamesBatch?: true
   /** What stands before the total. */
   total: string
+  /** The way back to the document, if not "结算". */
+  back?: string
   /** What is tested on the way back to the document. */
   checks: Check[]
 }

@@ -1,5 +1,6 @@
 import type { Action } from '@/common/page/action'
 import type { Right } from '@/common/session/permission'
+import { getBranchInfo } from '@/common/session/scope'
 import { modal, toast } from '@/shell/feedback'
 import type { Saved } from './kind'
 
@@ -11,6 +12,25 @@ export const makeVoid = (right: Right, url: string, title = '你确定要作废�
   right,
   async run({ change }) {
     if (await modal({ title, confirmText: '作废', isDanger: true })) await change('作废', url)
+  },
+})
+
+/** Another store's document can only be read; `noun` is what it is called. */
+export const inOwnStore = <Doc extends { branchId: string; branchName: string }>(
+  noun: string,
+  what: string,
+  button: Action<Saved<Doc>>,
+): Action<Saved<Doc>> => ({
+  ...button,
+  run(on) {
+    const { branchId, branchName } = on.doc
+    if (branchId === getBranchInfo().branchId) return button.run(on)
+    return modal({
+      title: `此单据为【${branchName}】${noun}`,
+      content: `${noun}不支持跨店${what}操作`,
+      confirmText: '知道了',
+      cancelText: '',
+    })
   },
 })
 

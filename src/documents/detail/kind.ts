@@ -56,6 +56,8 @@ export interface Section<Line, Doc = unknown> {
   countsOnly?: true
   /** Title of the sheet with everything about one line; without it lines cannot be tapped. */
   sheet?: string
+  /** What the sheet tells, if not count and price. */
+  sheetFacts?: (line: Line) => Facts
   /** The setting under which prices are taxed. */
   tax?: 'SaleTax' | 'BuyTax'
   /** What its kind alone tells of a line. */
@@ -80,6 +82,8 @@ export interface Saved<Doc> {
  */
 export interface DetailKind<Doc extends SavedDocument, Line extends SavedLine = SavedLine> {
   title: string
+  /** A draft is called otherwise. */
+  titleOf?: (doc: Doc) => string
   busiType: BusinessType
   names: Pick<WireNames, 'id'> & Partial<WireNames>
   /** The name under which the page gets the id of its document. */

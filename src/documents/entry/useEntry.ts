@@ -45,12 +45,18 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
 
   const pictures = useNewPictures()
   if (annexes) pictures.begin(annexes)
+  /** A document that is written anew in its place has its pictures already. */
+  async function upload() {
+    const all = await pictures.upload()
+    const kept = doc.sends[kind.names.id] ? annexes?.map(({ relativePath }) => relativePath) : []
+    return all.filter(({ relativePath }) => !kept?.includes(relativePath))
+  }
   const saving = ref(false)
 
   async function save(says?: object, then?: (id: string) => unknown) {
     if (saving.value) return
     saving.value = true
-    await saveDocument(doc, { says, then, other }, pictures.upload).finally(() => (saving.value = false))
+    await saveDocument(doc, { says, then, other }, upload).finally(() => (saving.value = false))
   }
 
   return {

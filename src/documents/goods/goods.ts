@@ -1,4 +1,5 @@
-import { decimal, type Numeric } from '@/common/values/numbers'
+import { decimal, sum, type Numeric } from '@/common/values/numbers'
+import type { DocumentKind } from '../kind'
 import { newLine, ordinaryLine, type Line, type Prices } from '../line'
 import type { OpenDocument } from '../document'
 import { startPrice } from '../prices'
@@ -32,7 +33,7 @@ interface Goods extends Prices {
 
 /** One product as the goods lists show it. */
 export interface GoodsRow extends Goods {
-  sysProductSkuList: { skuId: string; specification: string | null }[]
+  sysProductSkuList: { skuId: string; specification: string | null; realCount: number }[]
 }
 
 /** One SKU, with its own stock, code and prices. */
@@ -40,10 +41,17 @@ export interface SkuRow extends Goods {
   skuId: string
   specification: string | null
   skuCode?: string | null
+  /** All that lies there, promised to customers or not. */
+  realCount?: number
 }
 
-/** Goods with several units are counted by unit, even when they have several SKUs. */
-export const isByMatrix = (row: GoodsRow) => row.skuSwitch === 1 && row.sysProductUnitList.length < 2
+/** Goods with several units are counted by unit, even when they have several SKUs; but not against the books. */
+export const isByMatrix = (row: GoodsRow, { counts }: DocumentKind) =>
+  row.skuSwitch === 1 && (counts || row.sysProductUnitList.length < 2)
+
+/** What matters of the stock of a product: what can be had, or what should lie there. */
+export const stockOf = ({ avalidCount, sysProductSkuList }: GoodsRow, { counts }: DocumentKind) =>
+  counts ? sum(sysProductSkuList.map(({ realCount }) => realCount)) : avalidCount
 
 /** A price range "10~20" counts as its first price. */
 export const firstPrice = (price: Numeric) => String(price ?? '').split('~')[0]!
@@ -60,9 +68,34 @@ export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line
     ...{ productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum },
     ...{ skuId, specification, skuCode, unitId, unitName, ratio, isDecimal, barCode },
     ...startPrice({ salePrice, pfPrice, lowerPrice, buyPrice }, doc),
-    avalidCount: decimal(sku.avalidCount).div(ratio).toNumber(),
+    avalidCount: decimal(doc.kind.counts ? sku.realCount : sku.avalidCount)
+      .div(ratio)
+      .toNumber(),
     taxRate: doc.taxOn ? doc.defaultTaxRate : 0,
   })
+}
+
+/** The units in which a product is counted here, smallest first. Against the books it is one: that of its line. */
+export function unitsOf({ sysProductUnitList: units, sysProductSkuList: skus }: GoodsRow, doc: OpenDocument) {
+  if (!doc.kind.counts) return units.toSorted((a, b) => a.ratio - b.ratio)
+  const line = doc.lines.find(({ skuId }) => skuId === skus[0]!.skuId)
+  return [units.find(({ unitId }) => unitId === line?.unitId) ?? units[0]!]
+}
+
+/**
+ * The line that one more unit of a SKU goes to. The books know one stock of a SKU, so a stocktaking has one line of it:
+ * 2 boxes of 12 become 24 bottles as soon as single bottles are counted, too.
+ */
+export function lineOfUnit({ kind, lines }: OpenDocument, skuId: string, unit: GoodsUnit): Line | undefined {
+  if (!kind.counts) return ordinaryLine(lines, { skuId, unitId: unit.unitId })
+  const line = lines.find(other => other.skuId === skuId)
+  if (line && unit.ratio < line.ratio) {
+    const inUnit = (count: Numeric) => decimal(count).times(line.ratio).div(unit.ratio).round(4).toNumber()
+    const { unitId, unitName, ratio, barCode } = unit
+    const counts = { count: inUnit(line.count), avalidCount: inUnit(line.avalidCount) }
+    Object.assign(line, { unitId, unitName, ratio, barCode, ...counts })
+  }
+  return line
 }
 
 export const lineOfRow = (row: GoodsRow, unit: GoodsUnit, { lines }: OpenDocument) =>

@@ -3,8 +3,8 @@ import { post } from '@/common/request/request'
 import { decimal } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
-import { lineOfSku, type SkuRow } from '../goods/goods'
-import { isOrdinary, ordinaryLine, type Line } from '../line'
+import { lineOfSku, lineOfUnit, type SkuRow } from '../goods/goods'
+import { isOrdinary, type Line } from '../line'
 
 const unknown = { refusal: '没有此商品' }
 
@@ -12,8 +12,8 @@ const unknown = { refusal: '没有此商品' }
 const lineOfCode = ({ lines }: OpenDocument, code: string) =>
   lines.find(line => isOrdinary(line) && (line.skuCode === code || line.barCode === code))
 
-function countUp(line: Line): Line {
-  line.count = decimal(line.count).plus(1).toNumber()
+function countUp(line: Line, by = 1): Line {
+  line.count = decimal(line.count).plus(by).toNumber()
   return line
 }
 
@@ -42,8 +42,8 @@ export async function takeCode(
   const unit = units.length > 1 ? units.find(({ barCode }) => barCode === code) : units[0]
   if (!unit) return unknown
   // The same goods may have come in while the answer was on its way.
-  const line = ordinaryLine(doc.lines, { skuId: goods.skuId, unitId: unit.unitId })
-  if (line) return { line: countUp(line) }
+  const line = lineOfUnit(doc, goods.skuId, unit)
+  if (line) return { line: countUp(line, unit.ratio / line.ratio) }
   doc.lines.push(lineOfSku(goods, unit, doc))
   toast('添加商品成功')
   return { line: doc.lines.at(-1) }

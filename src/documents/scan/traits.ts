@@ -9,6 +9,7 @@ export interface ScanTraits {
   ticksValues?: boolean
   /** The way to the cart, as in the goods list. */
   toCart?: CartButton
+  back?: string
   /** The page on which one line is corrected. */
   line: { title: string; fields: LineFields }
 }

@@ -3,7 +3,7 @@ import type { Action } from '@/common/page/action'
 import { isOn } from '@/common/session/settings'
 import { getBranchInfo } from '@/common/session/scope'
 import { toNumber } from '@/common/values/numbers'
-import { makeVoid } from '@/documents/detail/actions'
+import { inOwnStore, makeVoid } from '@/documents/detail/actions'
 import type { DetailKind, Saved } from '@/documents/detail/kind'
 import { modal } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
@@ -50,28 +50,16 @@ export function buttons(
   decide: (decision: Decision) => void,
 ): Pick<PreOrderDetail, 'actions' | 'next'> {
   const { noun, bill, rights, urls, pages } = side
-  const inOwnStore = (what: string, button: Button): Button => ({
-    ...button,
-    run(on) {
-      const { branchId, branchName } = on.doc
-      if (branchId === getBranchInfo().branchId) return button.run(on)
-      return modal({
-        title: `此单据为【${branchName}】${noun}`,
-        content: `${noun}不支持跨店${what}操作`,
-        confirmText: '知道了',
-        cancelText: '',
-      })
-    },
-  })
+  const own = (what: string, button: Button) => inOwnStore(noun, what, button)
 
-  const change = inOwnStore('编辑', {
+  const change = own('编辑', {
     text: '编辑',
     right: rights.change,
     run: ({ doc }) => navigateTo(pages.edit, { data: doc }),
   })
-  const reject = inOwnStore('审核', { text: '拒绝', right: rights.approve, run: () => decide('reject') })
-  const approve = inOwnStore('审核', { text: '审核', right: rights.approve, run: () => decide('approve') })
-  const turn = inOwnStore(`转${bill}`, {
+  const reject = own('审核', { text: '拒绝', right: rights.approve, run: () => decide('reject') })
+  const approve = own('审核', { text: '审核', right: rights.approve, run: () => decide('approve') })
+  const turn = own(`转${bill}`, {
     text: `转${bill}`,
     right: rights.turn,
     async run({ doc }) {
@@ -79,7 +67,7 @@ export function buttons(
     },
   })
   const voiding = makeVoid(rights.void, urls.writeBack)
-  const makeItVoid = inOwnStore('作废', {
+  const makeItVoid = own('作废', {
     ...voiding,
     run: on =>
       on.doc.offerStatus === 2

@@ -1,0 +1,140 @@
+import { expect, test } from 'vitest'
+import { checkBooks } from '../../ledger/check.ts'
+import { shop } from '../testShop.ts'
+
+/** A shop whose 30 bottles, bought at 2 yuan, are counted. */
+function counting() {
+  const at = shop()
+  const { db, ask, productId, piece, warehouseId } = at
+  const line = (realCount: number, fields = {}) => ({
+    ...{ productId, skuId: 'water', productUnitId: piece, currentCount: 30, realCount },
+    ...fields,
+  })
+  let number = 0
+  const count = (sysInvtakDetailList: object[], fields = {}) =>
+    ask<string>('Invtak/Save', {
+      ...{ warehouseId, editStatus: 1, invtakCode: `PD${++number}` },
+      sysInvtakDetailList,
+      ...fields,
+    })
+  const stock = () => ask('Stock/PageQuery').list[0].realCount
+  const detail = (invtakId: string) => ask('Invtak/Detail', { invtakId, isQuerySerialAndExpiry: 1 })
+  /** Goods come in with numbers and a batch of their own. */
+  const receive = (serialNoArray: string[], expiryNo: string) =>
+    ask('Instorage/Save', {
+      ...{ warehouseId, typeId: ask('StorageType/PageQuery', { storageType: 1 }).list[0].typeId },
+      sysInstorageDetailList: [
+        line(0, { inCount: serialNoArray.length, inPrice: 2, serialNoArray, detailId: 'x' }),
+      ],
+      sysExpiryDetailList: [{ detailId: 'x', expiryNo, productDate: '2026-05-01', validDayNum: 30 }],
+    })
+  const serials = () => ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId })
+  const booksAreRight = () => expect(checkBooks(db)).toEqual([])
+  return { ...at, count, counted: line, stock, detail, receive, serials, booksAreRight }
+}
+
+test('lost and found goods have their value, batch and numbers, in a draft as in the books, until the count is void', () => {
+  const { ask, count, counted, stock, detail, receive, serials, warehouseId, booksAreRight } = counting()
+  receive(['A1', 'A2', 'A3'], 'B1')
+  const [lost] = serials()
+  const [batch] = ask('ExpiryNo/ExpiryList', { skuId: 'water', stockQueryWarehouseId: warehouseId })
+  const { expiryId, expiryNo } = batch
+  const loss = counted(32, {
+    ...{ currentCount: 33, lostSerialid: [lost.serialId] },
+    lostExpiry: [{ expiryId, expiryNo, count: 1 }],
+  })
+  const draft = count([loss], { editStatus: 0 })
+  expect([stock(), serials().length]).toEqual([33, 3])
+  const told = {
+    ...{ currentCount: 33, realCount: 32, lostCount: 1, surplusCount: 0, lostExpiryNo: 'B1' },
+    ...{ lostSerialNoString: lost.serialNo, lostSerialNo: JSON.stringify([lost.serialId]) },
+    lostExpiry: JSON.stringify([{ expiryId, expiryNo, count: 1 }]),
+  }
+  expect(detail(draft)).toMatchObject({
+    ...{ editStatus: 0, invtakStatus: 1, lostAmt: 0 },
+    sysInvtakDetailList: [told],
+  })
+  const lossId = count([loss], { invtakId: draft })
+  expect(lossId).toBe(draft)
+  expect(detail(draft)).toMatchObject({
+    ...{ editStatus: 1, lostAmt: 2, surplusAmt: 0 },
+    sysInvtakDetailList: [{ ...told, lostAmt: 2 }],
+  })
+
+  const gainId = count([counted(34, { currentCount: 32, surplusSerialno: ['N1', lost.serialNo] })])
+  expect([stock(), serials().length]).toEqual([34, 4])
+  expect(detail(gainId)).toMatchObject({
+    ...{ surplusAmt: 4, lostAmt: 0 },
+    sysInvtakDetailList: [{ surplusCount: 2, surplusSerialNoString: `N1,${lost.serialNo}` }],
+  })
+  expect(() => ask('Invtak/WriteBack', { invtakIds: lossId })).toThrow('已有后续单据')
+  for (const invtakIds of [gainId, lossId]) ask('Invtak/WriteBack', { invtakIds })
+  expect([stock(), serials().length]).toEqual([33, 3])
+  expect(detail(lossId)).toMatchObject({ isWriteBack: 1, lostAmt: 2 })
+  booksAreRight()
+})
+
+test('less may lie there than is promised, but no more is lost than there is, and no number that was sold', () => {
+  const { count, counted, stock, receive, serials, sell, line, booksAreRight } = counting()
+  receive(['A1'], 'B1')
+  sell([line(20, 3)], { outStatus: 0 })
+  count([counted(5, { currentCount: 31 })])
+  expect(stock()).toBe(5)
+  expect(() => count([counted(0, { currentCount: 6 })])).toThrow('盘亏数量超出现有库存：矿泉水')
+  const [{ serialId }] = serials()
+  count([counted(30, { currentCount: 5 })])
+  sell([line(1, 3, { serialIdArray: [serialId] })])
+  expect(() => count([counted(28, { currentCount: 30, lostSerialid: [serialId] })])).toThrow('不在库中')
+  expect(stock()).toBe(29)
+  booksAreRight()
+})
+
+test('goods that two phones count are put right once, and neither writes over the other’s draft', () => {
+  const { count, counted, stock, detail, booksAreRight } = counting()
+  const countTime = '2026-01-01 09:00:00'
+  const draftCode = 'PD1'
+  const invtakId = count([counted(28, { countTime })], { editStatus: 0, invtakCode: draftCode })
+  count([counted(28, { countTime })])
+  expect(stock()).toBe(28)
+  count([counted(28, { countTime })], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
+  expect(() => count([counted(20, { countTime })], { invtakId, draftCode })).toThrow('另一台手机')
+  count([counted(27, { countTime })], { invtakId, draftCode: 'PD8' })
+  expect(stock()).toBe(27)
+  expect(detail(invtakId).sysInvtakDetailList).toMatchObject([{ currentCount: 28, lostCount: 1 }])
+  booksAreRight()
+})
+
+test('31 bottles told as boxes of 12 are still 31', () => {
+  const { count, counted, stock, box, booksAreRight } = counting()
+  count([counted(31)])
+  count([counted(2, { productUnitId: box, currentCount: 2.5833 })])
+  expect(stock()).toBe(24)
+  booksAreRight()
+})
+
+test('drafts are found and deleted by their own store; a finished count is only made void', () => {
+  const { db, ask, count, counted, stock } = counting()
+  const draft = count([counted(28)], { editStatus: 0 })
+  const done = count([counted(30)])
+  const listed = (asked = {}) => ask('Invtak/PageQuery', asked).list.map((doc: any) => doc.invtakId) // eslint-disable-line @typescript-eslint/no-explicit-any
+  expect([listed({ editStatus: 0 }), listed({ editStatus: 1 }), listed().length]).toEqual([
+    [draft],
+    [done],
+    2,
+  ])
+  expect(ask('Invtak/PageQuery', { editStatus: 1 }).list).toMatchObject([{ invtakStatus: 0 }])
+  expect(() => ask('Invtak/Remove', { invtakIds: done })).toThrow('不可删除')
+  expect(() => ask('Invtak/WriteBack', { invtakIds: draft })).toThrow('请直接删除')
+  const { branchId } = db.one('SELECT branchId FROM Doc WHERE docId = ?', draft)!
+  db.run(
+    `INSERT INTO Branch (branchId, companyId, branchCode, branchName) SELECT 'far', companyId, '02', '分店' FROM Company`,
+  )
+  db.run(`UPDATE Doc SET branchId = 'far'`)
+  expect(() => ask('Invtak/Remove', { invtakIds: draft })).toThrow('不支持跨店')
+  expect(() => ask('Invtak/WriteBack', { invtakIds: done })).toThrow('不支持跨店')
+  expect(() => count([counted(1)], { invtakId: draft })).toThrow('不支持跨店')
+  db.run('UPDATE Doc SET branchId = ?', branchId)
+  ask('Invtak/Remove', { invtakIds: draft })
+  expect(listed()).toEqual([done])
+  expect(stock()).toBe(30)
+})

@@ -1,0 +1,85 @@
+import type { Annex } from '@/common/request/upload'
+import { toNumber, type Numeric } from '@/common/values/numbers'
+import type { SavedLine } from '@/documents/copy'
+import type { SavedDocument } from '@/documents/detail/kind'
+import { newDocument, type OpenDocument } from '@/documents/document'
+import type { DocumentKind } from '@/documents/kind'
+import { newLine, type Batch, type Line } from '@/documents/line'
+import { stocktaking } from '.'
+
+export interface CountedLine extends SavedLine {
+  /** What the books said, and what was found. */
+  currentCount: Numeric
+  realCount: Numeric
+  countTime: string
+  ratio: number
+  barCode: string | null
+  isExpiry: number
+  isSerial: number
+  locationId: string | null
+  relativePath?: string | null
+  surplusCount: Numeric
+  surplusAmt: Numeric
+  lostCount: Numeric
+  lostAmt: Numeric
+  /** 0: of a draft, which has no amounts yet. */
+  editStatus: number
+  /** Lists as JSON; null without any. */
+  lostExpiry: string | null
+  surplusExpiry: string | null
+  lostSerialNo: string | null
+  surplusSerialno: string | null
+}
+
+export interface SavedStocktaking extends SavedDocument {
+  invtakId: string
+  invtakCode: string
+  invtakDate: string
+  warehouseId: string
+  warehouseName: string
+  branchId: string
+  /** 0: a draft. */
+  editStatus: number
+  /** 1: something was lost or found. */
+  invtakStatus: number
+  surplusAmt: Numeric
+  lostAmt: Numeric
+  sysAnnexList?: (Annex & { annexId: string })[] | null
+  sysInvtakDetailList: CountedLine[]
+}
+
+/** A draft is counted on: in its own warehouse, and saved in its place. */
+const draft: DocumentKind = {
+  ...stocktaking,
+  title: '编辑盘点单',
+  help: undefined,
+  warehouses: stocktaking.warehouses.map(field => ({ ...field, isFixed: true })),
+}
+
+export function documentOf(saved: SavedStocktaking): OpenDocument {
+  const { invtakId, invtakCode, warehouseId, warehouseName, remark, sysInvtakDetailList } = saved
+  return Object.assign(newDocument(draft), {
+    ...{ warehouseId, warehouseName, remark: remark ?? '' },
+    lines: sysInvtakDetailList.map(lineOf),
+    sends: { invtakId, draftCode: invtakCode },
+  })
+}
+
+const listed = <T>(json: string | null) => (json ? (JSON.parse(json) as T[]) : null)
+
+/** The books stay as they were when the goods were counted. */
+function lineOf(saved: CountedLine): Line {
+  const { productId, productName, productCode, skuId, specification, unitName, ratio, barCode } = saved
+  const { isExpiry, isSerial, locationId, locationCode, countTime } = saved
+  return newLine({
+    ...{ productId, productName, productCode, skuId, specification, unitName, ratio, barCode },
+    ...{ isExpiry, isSerial, locationId, locationCode },
+    unitId: saved.productUnitId,
+    count: toNumber(saved.realCount),
+    avalidCount: toNumber(saved.currentCount),
+    batch: (listed<Batch>(saved.lostExpiry) ?? listed<Batch>(saved.surplusExpiry))?.[0] ?? null,
+    serials: listed(saved.lostSerialNo) ?? listed(saved.surplusSerialno),
+    remark: saved.remark ?? '',
+    sends: { countTime },
+  })
+}
