@@ -12,9 +12,17 @@ const routes = Object.keys(files).map(path => path.replace('/src', '').replace('
 const record = {
   sysProductUnitList: [{}],
   ...Object.fromEntries(
-    ['Sale', 'SaleReturn', 'Buy', 'BuyReturn', 'Instorage', 'Outstorage', 'SaleOffer', 'BuyOffer'].map(
-      kind => [`sys${kind}DetailList`, []],
-    ),
+    [
+      'Sale',
+      'SaleReturn',
+      'Buy',
+      'BuyReturn',
+      'Instorage',
+      'Outstorage',
+      'SaleOffer',
+      'BuyOffer',
+      'Invtak',
+    ].map(kind => [`sys${kind}DetailList`, []]),
   ),
 }
 

@@ -7,6 +7,7 @@ import type { GoodsUnit, SkuRow } from '../goods/goods'
 import { sale } from '../kinds/sale'
 import { stockIn } from '../kinds/stockIn'
 import type { Line } from '../line'
+import { stocktaking } from '../kinds/stocktaking'
 import { testLine } from '../testLine'
 import { takeCode } from './codes'
 
@@ -16,7 +17,7 @@ vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
 const unit = (unitId: string, ratio: number, barCode: string) =>
   ({ unitId, unitName: unitId, ratio, barCode, pfPrice: 5 * ratio, buyPrice: 3 * ratio }) as GoodsUnit
 const milk = {
-  ...{ skuId: 'milk', skuSwitch: 0, avalidCount: 30, pfPrice: 5, buyPrice: 3 },
+  ...{ skuId: 'milk', skuSwitch: 0, avalidCount: 30, realCount: 31, pfPrice: 5, buyPrice: 3 },
   sysProductUnitList: [unit('盒', 1, '11'), unit('箱', 12, '12')],
 } as SkuRow
 const shirt = {
@@ -62,4 +63,14 @@ test('another piece is counted on the ordinary line, never on a gift', async () 
   const gift = testLine({ ...line, giftFlag: 1, count: 1 })
   const { lines } = await scan('11', milk, { lines: [gift, line] })
   expect(lines.map(({ count }) => count)).toEqual([1, 3])
+})
+
+test.each([
+  ['box by box', ['12', '12'], { unitId: '箱', count: 2 }],
+  ['a box, then a single one', ['12', '11'], { unitId: '盒', count: 13, avalidCount: 31 }],
+  ['a single one, then a box', ['11', '12'], { unitId: '盒', count: 13, avalidCount: 31 }],
+])('goods are set against the books on one line: %s', async (_, codes, line) => {
+  let lines: Line[] = []
+  for (const code of codes) ({ lines } = await scan(code, milk, { kind: stocktaking, lines }))
+  expect(lines).toMatchObject([line])
 })

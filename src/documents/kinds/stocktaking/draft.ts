@@ -1,3 +1,5 @@
+import { $appUrl } from '@/common/request/appUrl'
+import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
@@ -5,6 +7,7 @@ import type { SavedDocument } from '@/documents/detail/kind'
 import { newDocument, type OpenDocument } from '@/documents/document'
 import type { DocumentKind } from '@/documents/kind'
 import { newLine, type Batch, type Line } from '@/documents/line'
+import { toast } from '@/shell/feedback'
 import { stocktaking } from '.'
 
 export interface CountedLine extends SavedLine {
@@ -13,11 +16,9 @@ export interface CountedLine extends SavedLine {
   realCount: Numeric
   countTime: string
   ratio: number
-  barCode: string | null
   isExpiry: number
   isSerial: number
   locationId: string | null
-  relativePath?: string | null
   surplusCount: Numeric
   surplusAmt: Numeric
   lostCount: Numeric
@@ -65,14 +66,27 @@ export function documentOf(saved: SavedStocktaking): OpenDocument {
   })
 }
 
+/** Pictures of the goods come later, and only where the cart is short. */
+export async function findPictures({ lines }: OpenDocument): Promise<void> {
+  if (lines.length > 100) return
+  const skuIdStrs = lines.map(({ skuId }) => skuId).join(';')
+  const reply = await post<{ skuId: string; mainPictureURL: string | null }[]>(
+    $appUrl.URL__Product_MainPicture,
+    { skuIdStrs },
+  )
+  if (!reply.invStaus) return toast('查询图片失败！')
+  const pictures = new Map(reply.returnData.map(({ skuId, mainPictureURL }) => [skuId, mainPictureURL]))
+  for (const line of lines) line.relativePath = pictures.get(line.skuId) ?? null
+}
+
 const listed = <T>(json: string | null) => (json ? (JSON.parse(json) as T[]) : null)
 
 /** The books stay as they were when the goods were counted. */
 function lineOf(saved: CountedLine): Line {
-  const { productId, productName, productCode, skuId, specification, unitName, ratio, barCode } = saved
+  const { productId, productName, productCode, skuId, specification, unitName, ratio } = saved
   const { isExpiry, isSerial, locationId, locationCode, countTime } = saved
   return newLine({
-    ...{ productId, productName, productCode, skuId, specification, unitName, ratio, barCode },
+    ...{ productId, productName, productCode, skuId, specification, unitName, ratio },
     ...{ isExpiry, isSerial, locationId, locationCode },
     unitId: saved.productUnitId,
     count: toNumber(saved.realCount),
