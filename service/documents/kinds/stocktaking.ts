@@ -116,8 +116,8 @@ function withFindings({ db }: Call, doc: Row): Row {
   const kept = new Map(
     db
       .all(
-        `SELECT lineId, bookCount, ratio, found, (SELECT sum(abs(costAmt)) FROM StockMove WHERE lineId = l.lineId) AS amt
-         FROM DocLine l WHERE docId = ?`,
+        `SELECT lineId, bookCount, ratio, isDecimal, found, (SELECT sum(abs(costAmt)) FROM StockMove WHERE lineId = l.lineId) AS amt
+         FROM DocLine l JOIN Unit USING (unitId) WHERE docId = ?`,
         doc.invtakId,
       )
       .map(line => [String(line.lineId), line]),
@@ -125,7 +125,7 @@ function withFindings({ db }: Call, doc: Row): Row {
   const numberOf = (serialId: string) =>
     db.value<string>('SELECT serialNo FROM SerialNo WHERE serialId = ?', serialId)
   const list = (doc.sysInvtakDetailList as Row[]).map(line => {
-    const { bookCount, ratio, found, amt } = kept.get(line.detailId)!
+    const { bookCount, ratio, isDecimal, found, amt } = kept.get(line.detailId)!
     const { lostSerialid, surplusSerialno, countTime } = JSON.parse(found) as Record<string, string[]>
     const difference = Math.round(line.realCount * scale) - bookCount
     const { expiryId, expiryNo, validDayNum, productDate } = line
@@ -146,6 +146,7 @@ function withFindings({ db }: Call, doc: Row): Row {
       currentCount: bookCount / scale,
       countTime,
       ratio: ratio / scale,
+      isDecimal,
       serialNoString: lost || surplusSerialno?.join(',') || null,
       editStatus: doc.editStatus,
       ...side('surplus', difference > 0),

@@ -91,9 +91,9 @@ export function lineOfUnit({ kind, lines }: OpenDocument, skuId: string, unit: G
   const line = lines.find(other => other.skuId === skuId)
   if (line && unit.ratio < line.ratio) {
     const inUnit = (count: Numeric) => decimal(count).times(line.ratio).div(unit.ratio).round(4).toNumber()
-    const { unitId, unitName, ratio, barCode } = unit
+    const { unitId, unitName, ratio, isDecimal, barCode } = unit
     const counts = { count: inUnit(line.count), avalidCount: inUnit(line.avalidCount) }
-    Object.assign(line, { unitId, unitName, ratio, barCode, ...counts })
+    Object.assign(line, { unitId, unitName, ratio, isDecimal, barCode, ...counts })
   }
   return line
 }

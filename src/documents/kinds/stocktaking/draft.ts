@@ -16,6 +16,7 @@ export interface CountedLine extends SavedLine {
   realCount: Numeric
   countTime: string
   ratio: number
+  isDecimal: number
   isExpiry: number
   isSerial: number
   locationId: string | null
@@ -83,10 +84,10 @@ const listed = <T>(json: string | null) => (json ? (JSON.parse(json) as T[]) : n
 
 /** The books stay as they were when the goods were counted. */
 function lineOf(saved: CountedLine): Line {
-  const { productId, productName, productCode, skuId, specification, unitName, ratio } = saved
+  const { productId, productName, productCode, skuId, specification, unitName, ratio, isDecimal } = saved
   const { isExpiry, isSerial, locationId, locationCode, countTime } = saved
   return newLine({
-    ...{ productId, productName, productCode, skuId, specification, unitName, ratio },
+    ...{ productId, productName, productCode, skuId, specification, unitName, ratio, isDecimal },
     ...{ isExpiry, isSerial, locationId, locationCode },
     unitId: saved.productUnitId,
     count: toNumber(saved.realCount),
