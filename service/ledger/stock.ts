@@ -49,7 +49,7 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
     db,
     companyId,
     moved.filter(move => move.count < 0),
-    source.isCounted && { counted: 'realCount', message: '盘亏数量超出现有库存：' },
+    source.isCounted && { counted: 'realCount', message: '盘亏数量超出现有库存或所选批次：' },
   )
   if (!isWaiting) for (const skuId of skusOf(moved)) replayCost(db, skuId, busiDate)
 }

@@ -80,7 +80,7 @@ test('less may lie there than is promised, but no more is lost than there is, an
   sell([line(20, 3)], { outStatus: 0 })
   count([counted(5, { currentCount: 31 })])
   expect(stock()).toBe(5)
-  expect(() => count([counted(0, { currentCount: 6 })])).toThrow('盘亏数量超出现有库存：矿泉水')
+  expect(() => count([counted(0, { currentCount: 6 })])).toThrow('盘亏数量超出现有库存或所选批次：矿泉水')
   const [{ serialId }] = serials()
   count([counted(30, { currentCount: 5 })])
   sell([line(1, 3, { serialIdArray: [serialId] })])
@@ -97,6 +97,8 @@ test('goods that two phones count are put right once, and neither writes over th
   count([counted(28, { countTime })])
   expect(stock()).toBe(28)
   count([counted(28, { countTime })], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
+  // The reply was lost, and the phone that sent it goes on counting.
+  count([counted(29, { countTime })], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
   expect(() => count([counted(20, { countTime })], { invtakId, draftCode })).toThrow('另一台手机')
   count([counted(27, { countTime })], { invtakId, draftCode: 'PD8' })
   expect(stock()).toBe(27)

@@ -56,9 +56,10 @@ export const stocktaking: DocumentKind = {
   replaced(doc, { user, body }) {
     refuseOtherStore(user, doc)
     if (!doc.isDraft) return '盘点单已完成，不可修改'
-    // Each time it is saved a draft takes a new number: another one was given out since this phone opened it.
+    // A draft takes a new number each time: one that this phone neither opened nor sent is another's.
     const opened = body.text('draftCode')
-    return !!opened && opened !== doc.code && '此草稿已在另一台手机上修改，请重新打开后再盘点'
+    const isOwn = [opened, body.text('invtakCode')].includes(doc.code)
+    return !!opened && !isOwn && '此草稿已在另一台手机上修改，请重新打开后再盘点'
   },
   columns: `1 - Doc.isDraft AS editStatus, ${differs} AS invtakStatus, ${worth(gain, 'surplusAmt')}, ${worth(loss, 'lostAmt')}`,
   asks: (where, body) => where.andIf(body.number('editStatus'), '1 - Doc.isDraft = ?'),
