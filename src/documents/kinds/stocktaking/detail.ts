@@ -3,7 +3,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { $businessType } from '@/common/trade/businessType'
 import { time } from '@/common/values/filters'
-import { toNumber } from '@/common/values/numbers'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import type { Action } from '@/common/page/action'
 import type { Facts } from '@/components/facts/facts'
 import { inOwnStore, makeVoid } from '@/documents/detail/actions'
@@ -39,6 +39,9 @@ const edit = own('编辑', {
   run: ({ doc }) => navigateTo('/pages/stockModule/inventory/Edit', { data: doc }),
 })
 
+/** What a draft will cost is known when it is finished. */
+const worth = ({ editStatus }: SavedStocktaking, amount: Numeric) => (editStatus === 0 ? null : amount)
+
 /** What was lost or found of a line. */
 function findings({ surplusCount, lostCount, unitName }: CountedLine): Facts {
   if (toNumber(surplusCount)) return [['盘盈', `${surplusCount}/${unitName}`]]
@@ -62,8 +65,8 @@ export const stocktakingDetail: DetailKind<SavedStocktaking, CountedLine> = {
     if (doc.editStatus === 0) return ['草稿']
   },
   figures: doc => [
-    ['盘盈金额', doc.surplusAmt],
-    ['盘亏金额', doc.lostAmt],
+    ['盘盈金额', worth(doc, doc.surplusAmt)],
+    ['盘亏金额', worth(doc, doc.lostAmt)],
   ],
   facts: doc => [
     ['单号', doc.invtakCode],
