@@ -1,9 +1,10 @@
 import type { Call } from '../action.ts'
-import type { Database, Value } from '../database.ts'
+import type { Value } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { visibleDocuments } from '../scope.ts'
 import { partsOf } from '../words.ts'
 import { columnsOf, fromOf, openAmt, warehouseColumns } from './columns.ts'
+import { countDocuments } from './count.ts'
 import type { DocumentKind } from './kind.ts'
 
 /** Out of these documents, those of the kind that the body asks for. Flags are numbers: texts would be converted row by row. */
@@ -65,27 +66,13 @@ function holding(kind: DocumentKind, companyId: string, keyword: string): Condit
 /** Without a partner's name, a document is told by its goods. */
 const goodsNames = `(SELECT group_concat(productName, ';' ORDER BY lineId) FROM DocLine WHERE docId = Doc.docId)`
 
-/**
- * How many documents these are, where that is known without looking at them: the condition names nothing but what they
- * are counted by. Otherwise the list counts them itself.
- */
-function knownCount(db: Database, where: Where): number | undefined {
-  const others = `${where}`.replace(
-    /\bDoc\.(companyId|type|isWriteBack|isDraft|isStocked|branchId|busiUserId)\b/g,
-    '',
-  )
-  if (/[a-z]/.test(others)) return undefined
-  return db.value(`SELECT coalesce(sum(count), 0) FROM DocCount AS Doc WHERE ${where}`, ...where.values)
-}
-
 /** A page of the documents that the caller may see, newest first. */
 export function documentPage(call: Call, kind: DocumentKind) {
   const where = asked(call, kind, visibleDocuments(call.user, kind.isApproved))
   return pageOf(call.db, call.body, {
     select: `${columnsOf(kind)}${kind.partner ? '' : `, ${goodsNames} AS productName`}`,
     from: fromOf(kind),
-    counted: 'Doc',
-    total: knownCount(call.db, where),
+    total: countDocuments(call.db, where),
     where,
     order: 'Doc.busiDate DESC, Doc.docId',
   })

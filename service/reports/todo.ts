@@ -1,4 +1,5 @@
 import { signedIn, type Actions } from '../action.ts'
+import { countDocuments } from '../documents/count.ts'
 import { turned } from '../documents/sources.ts'
 import { visibleDocuments } from '../scope.ts'
 
@@ -22,7 +23,7 @@ export const todo: Actions = {
         .and(`isWriteBack = 0 AND isDraft = 0 AND ${condition}`)
         .andIf(isPreOrder ? '' : body.text('busiUserId'), 'busiUserId = ?')
         .andIf(body.text('queryBranchId'), 'branchId = ?')
-      return { typeCode, count: db.value(`SELECT count(*) FROM Doc WHERE ${where}`, ...where.values) }
+      return { typeCode, count: countDocuments(db, where) }
     }),
   ),
 }

@@ -3,6 +3,7 @@ import { balance, customKind } from '../../partners/partner.ts'
 import { pageOf, Where } from '../../query.ts'
 import { refuseIf } from '../../refusal.ts'
 import { visibleDocuments } from '../../scope.ts'
+import { countDocuments } from '../count.ts'
 import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
@@ -27,7 +28,7 @@ const actions: Actions = {
     if (!customId || body.text('hxStatus') !== '3') return documentPage(call, sale)
     // Whether the customer owes anything is a question about all his sales, so they are counted and not shown.
     const where = asked(call, sale, new Where('Doc.companyId = ?', user.companyId))
-    return { list: [], total: db.value(`SELECT count(*) FROM Doc WHERE ${where}`, ...where.values) }
+    return { list: [], total: countDocuments(db, where) }
   }),
 
   'Sale/PageQueryTotal': allowed(list, call => documentTotals(call, sale)),
