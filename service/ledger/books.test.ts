@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { shop } from '../documents/testShop.ts'
 import { Refusal } from '../refusal.ts'
 import { checkBooks } from './check.ts'
+import { replayCost } from './cost.ts'
 
 /** The same steps at every run. */
 function numbers(seed: number): (below: number) => number {
@@ -196,7 +197,13 @@ test.each([
       if (!(cause instanceof Refusal)) throw cause
       refused++
     }
-    if (step % 500 === 499) expect(checkBooks(db), `after step ${step}`).toEqual([])
+    if (step % 500 !== 499) continue
+    expect(checkBooks(db), `after step ${step}`).toEqual([])
+    // Costs that were brought up to date step by step are those of the whole history.
+    const costs = () => db.all('SELECT moveId, costAmt, afterAmt, afterPrice FROM StockMove')
+    const kept = costs()
+    replayCost(db, 'water', '')
+    expect(costs(), `after step ${step}`).toEqual(kept)
   }
   expect(refused).toBeLessThan(paramStatus ? 500 : 10)
 

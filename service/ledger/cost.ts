@@ -29,7 +29,9 @@ const worth = (count: number, price: number) =>
  * cost that fill the gap. So the value that came in is always the value that left and the value that lies there.
  */
 export function valued(before: Balance, moves: Moved[]): (Balance & { costAmt: number })[] {
-  let { count, price, amt: held } = before
+  let { count, price } = before
+  // Where goods are missing nothing lies there, whatever those that left before they came in are taken to cost.
+  let held = count < 0 ? 0 : before.amt
   const costs = moves.map(() => 0)
   const prices: number[] = []
   /** Goods that left before they came in, the oldest first, with what they are taken to cost so far. */
@@ -99,12 +101,16 @@ type KeptMove = Moved & {
 /**
  * Values a SKU's movements anew from a business date on, over all warehouses. A document dated back, stocked later or
  * made void so changes the cost of everything sold after it; and where goods were missing at that date, of those too.
+ * Not so where goods only leave from then on: a shop that sells what it never entered sells its thousandth piece as fast
+ * as its first.
  */
-export function replayCost(db: Database, skuId: string, fromDate: string): void {
+export function replayCost(db: Database, skuId: string, fromDate: string, hasOnlyLeft = false): void {
   const valid = 'skuId = ? AND isWaiting = 0 AND isWriteBack = 0'
+  const coming = `SELECT 1 FROM StockMove WHERE ${valid} AND busiDate >= ? AND count > 0`
+  const fillsNoGap = hasOnlyLeft && !db.one(coming, skuId, fromDate)
   const start = db.one<Balance & { busiDate: string; moveId: number }>(
     `SELECT busiDate, moveId, afterCount AS count, afterAmt AS amt, afterPrice AS price FROM StockMove
-     WHERE ${valid} AND busiDate < ? AND afterCount >= 0 ORDER BY busiDate DESC, moveId DESC LIMIT 1`,
+     WHERE ${valid} AND busiDate < ? ${fillsNoGap ? '' : 'AND afterCount >= 0'} ORDER BY busiDate DESC, moveId DESC LIMIT 1`,
     skuId,
     fromDate,
   )

@@ -51,7 +51,8 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
     moved.filter(move => move.count < 0),
     source.isCounted && { counted: 'realCount', message: '盘亏数量超出现有库存或所选批次：' },
   )
-  if (!isWaiting) for (const skuId of skusOf(moved)) replayCost(db, skuId, busiDate)
+  const hasOnlyLeft = moved.every(move => move.count < 0)
+  if (!isWaiting) for (const skuId of skusOf(moved)) replayCost(db, skuId, busiDate, hasOnlyLeft)
 }
 
 /** What was waiting moves now; its goods leave and come in under the document's own date. */
