@@ -39,6 +39,7 @@ export function headerFrom(call: Call, kind: DocumentKind): Row {
     isStocked: kind.stocked ? body.flag(kind.stocked.field) : 1,
     isDraft: 0,
     isInvoice: body.flag('isInvoice'),
+    isRateAgreed: body.flag('isRateAgreed'),
     sendStatus: body.flag('sendStatus'),
     sendName: body.text('sendName') || null,
     sendLinkPhone: body.text('sendLinkPhone') || null,

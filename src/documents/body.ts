@@ -53,6 +53,7 @@ function settled(doc: OpenDocument) {
     ...(settlement.discount && {
       discountRate: toNumber(discountRate),
       discountAmt: toNumber(discountAmt),
+      isRateAgreed: doc.typed === 'discountRate' ? 1 : 0,
     }),
     ...(settlement.invoice && { isInvoice: doc.isInvoice ? 1 : 0 }),
     ...called([

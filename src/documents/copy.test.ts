@@ -90,8 +90,8 @@ test('without the catalogue the lines stand as they were saved', async () => {
 })
 
 test.each([
-  ['a rate holds when the goods change', { discountRate: 90, discountAmt: 16 }, 32],
-  ['an amount stays as it was', { discountRate: 93.75, discountAmt: 10 }, 10],
+  ['a rate holds when the goods change', { isRateAgreed: 1, discountRate: 90, discountAmt: 16 }, 32],
+  ['an amount stays as it was', { isRateAgreed: 0, discountRate: 90, discountAmt: 16 }, 16],
 ])('of the whole-bill discount %s', (_, discount, twice) => {
   const doc = copySale({ sendName: null, ...discount, sysSaleDetailList: [saved()] } as unknown as SavedSale)
   doc.lines[0]!.count = 4

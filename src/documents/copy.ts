@@ -10,7 +10,6 @@ import { newDocument, type OpenDocument } from './document'
 import { lineOfSku, type SkuRow } from './goods/goods'
 import type { DocumentKind } from './kind'
 import { newLine, type Line } from './line'
-import { billDiscount, totals, type BillDiscount } from './money'
 
 /** A line as a saved document has it; its price and count go by the names of the kind. */
 export interface SavedLine {
@@ -36,6 +35,8 @@ export interface SavedBill {
   isWriteBack: number
   discountRate?: Numeric
   discountAmt?: Numeric
+  /** 1: the rate was typed, and the amount followed. */
+  isRateAgreed?: number
   otherFee?: Numeric
   remark: string | null
   customId?: string
@@ -68,7 +69,9 @@ export function documentFrom(
     doc.defaultTaxRate = 0
   }
   Object.assign(doc, {
-    ...agreedDiscount(doc, saved),
+    typed: saved.isRateAgreed ? 'discountRate' : 'discountAmt',
+    discountRate: toNumber(saved.discountRate ?? 100),
+    discountAmt: toNumber(saved.discountAmt),
     otherFee: toNumber(saved.otherFee) || '',
     paid: names.paid ? fixed(fields[names.paid]) : '',
     remark: saved.remark ?? '',
@@ -84,16 +87,6 @@ export function documentFrom(
       sendDate: dateText(saved.sendDate, 'yyyy-MM-dd'),
     }
   return doc
-}
-
-/** A whole rate that makes the very amount was typed as such, and holds when the goods change; otherwise the amount does. */
-function agreedDiscount(doc: OpenDocument, saved: SavedBill): BillDiscount {
-  const discountRate = toNumber(saved.discountRate ?? 100)
-  const discountAmt = toNumber(saved.discountAmt)
-  const byRate: BillDiscount = { typed: 'discountRate', discountRate, discountAmt }
-  const made = billDiscount(totals(doc.lines, doc.taxOn).amt, byRate).discountAmt
-  const isRate = discountRate < 100 && Number.isInteger(discountRate) && toNumber(made) === discountAmt
-  return isRate ? byRate : { ...byRate, typed: 'discountAmt' }
 }
 
 /** The partner of a saved document as he is today: his prices, his address, what he owes. */
