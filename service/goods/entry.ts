@@ -2,11 +2,12 @@ import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import { keepAnnex } from '../company/annexes.ts'
 import type { Body } from '../body.ts'
+import type { Row } from '../database.ts'
 import { classOf } from './classTree.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { checkCodes } from './codes.ts'
 import { enterOpeningStock } from './openingStock.ts'
-import { pricesFrom } from './prices.ts'
+import { priceNames, pricesFrom } from './prices.ts'
 import { addSpecValues, nameSkus, orderSkus, skusThere } from './productSpecs.ts'
 import { checkPieces } from './serials.ts'
 import { writeUnits } from './productUnits.ts'
@@ -77,12 +78,17 @@ export function changeProduct(call: Call): string[] {
     body.rows('skuSepcValList').filter(isAdded),
   )
   const there = skusThere(db, productId, links)
+  // A new one costs what the others do, unless told: who adds it may not see every price.
+  const pricesOfOthers = db.one(
+    `SELECT ${priceNames} FROM ProductSku WHERE productId = ? ORDER BY sort LIMIT 1`,
+    productId,
+  )
   const written = skus.filter(sku => !there.has(sku.text('skuId')))
   for (const sku of written) {
     const skuId = sku.required('skuId', '子商品不存在', 50)
     if (isAdded(sku)) {
       refuseIf(!skuOpen, '单规格商品不可增加子商品')
-      addSku(call, productId, skuOpen, sku)
+      addSku(call, productId, skuOpen, sku, pricesOfOthers)
     } else {
       refuseIf(!db.update('ProductSku', skuFrom(sku, skuOpen), { skuId, productId }), '子商品不存在')
     }
@@ -154,9 +160,10 @@ function skuFrom(sku: Body, skuOpen: number, isNew = false) {
   }
 }
 
-function addSku({ db, user }: Call, productId: string, skuOpen: number, sku: Body): void {
+function addSku({ db, user }: Call, productId: string, skuOpen: number, sku: Body, prices?: Row): void {
   const skuId = sku.required('skuId', '子商品不存在', 50)
-  db.insert('ProductSku', { skuId, productId, companyId: user.companyId, ...skuFrom(sku, skuOpen, true) })
+  const { companyId } = user
+  db.insert('ProductSku', { ...prices, skuId, productId, companyId, ...skuFrom(sku, skuOpen, true) })
 }
 
 /** The pictures that are sent for these SKUs replace those they had. */

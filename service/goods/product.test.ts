@@ -303,3 +303,21 @@ test('a company that starts again keeps its goods, unless they are to go too', (
   as(userId)('SysReset/Reset', { passWord: 'secret', isRemoveProduct: 1 })
   expect(left()).toEqual([2, 0, 0, 0])
 })
+
+test('who may not see purchase prices adds variants and units that cost what the goods cost', () => {
+  const { ask, save, list, piece, box } = catalogue()
+  const { skuList, ...specs } = crossed(2)
+  save({ ...specs, skuList: skuList.map(sku => ({ ...sku, buyPrice: 12 })) })
+  save({ unitList: [{ unitId: piece, isMain: 1, ratio: 1, buyPrice: 1.5 }] })
+  const [drink, shirt] = list()
+  ask('Product/Update', {
+    productId: shirt.productId,
+    specValList: [{ specId: 'spec0', specValId: 'new', specValName: '红' }],
+    skuList: [{ skuId: 'red', salePrice: 30, upStatus: 1 }],
+    skuSepcValList: [{ skuId: 'red', specId: 'spec0', specValId: 'new' }],
+  })
+  ask('Product/Update', { productId: drink.productId, unitList: [{ unitId: box, ratio: 24, salePrice: 60 }] })
+  const detail = (productId: string) => ask('Product/SpuDetail', { productId })
+  expect(detail(shirt.productId).sysProductSkuList.at(-1)).toMatchObject({ salePrice: 30, buyPrice: 12 })
+  expect(detail(drink.productId).sysProductUnitList.at(-1)).toMatchObject({ salePrice: 60, buyPrice: 36 })
+})

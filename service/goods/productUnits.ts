@@ -2,7 +2,7 @@ import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { priceColumns, pricesFrom } from './prices.ts'
+import { priceColumns, priceNames, pricesFrom } from './prices.ts'
 
 const mostUnits = 4
 
@@ -27,7 +27,11 @@ export function isUnitUsed(db: Database, productId: string, unitId: string): boo
   )
 }
 
-const noPrices = { salePrice: 0, pfPrice: 0, lowerPrice: 0, buyPrice: 0 }
+/** What a new unit costs unless told: as many times as much as the main unit. Who adds it may not see every price. */
+function pricesByRatio(db: Database, productId: string, ratio: number) {
+  const main = db.one('SELECT * FROM ProductUnit WHERE productId = ? AND isMain = 1', productId)
+  return Object.fromEntries(priceNames.map(name => [name, Math.round(((main?.[name] ?? 0) * ratio) / scale)]))
+}
 
 /** Adds and changes the units that are sent and takes out those marked `isDel`; the others stay. The first one is the main unit. */
 export function writeUnits({ db, body, user }: Call, productId: string): void {
@@ -62,7 +66,7 @@ export function writeUnits({ db, body, user }: Call, productId: string): void {
         db.one('SELECT 1 FROM Unit WHERE unitId = ? AND companyId = ? AND isDel = 0', unitId, companyId),
         '单位不存在或已删除',
       )
-      db.insert('ProductUnit', { ...key, companyId, ...noPrices, ...record })
+      db.insert('ProductUnit', { ...key, companyId, ...pricesByRatio(db, productId, ratio!), ...record })
     }
   }
   checkUnits(db, productId)

@@ -1,8 +1,12 @@
-import { expect, test } from 'vitest'
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from 'vitest'
+import { storage } from '@/shell/storage'
 import { changedProductBody, newProductBody } from './body'
 import { giveCodes } from './codes'
 import { newProduct, newSku, type Product } from './product'
 import { openProduct, type SavedProduct } from './saved'
+
+beforeEach(() => storage.set('isAdmin', 1))
 
 test('opening stock is sent with its batch, which ends as many days later as the goods keep', () => {
   const product = newProduct()

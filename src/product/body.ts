@@ -1,10 +1,11 @@
-import { listPrices } from '@/common/trade/prices'
+import { seenPrices } from '@/common/trade/prices'
 import { addDays } from '@/common/values/dates'
 import { toNumber } from '@/common/values/numbers'
 import { hasSerials, type OpeningStock, type Prices, type Product } from './product'
 
+/** Prices that the user may not see are the service's to keep, and to begin with. */
 export const pricesOf = (row: Prices) =>
-  Object.fromEntries(listPrices.map(({ name }) => [name, toNumber(row[name])]))
+  Object.fromEntries(seenPrices().map(({ name }) => [name, toNumber(row[name])]))
 
 /** What new and changed goods have in common. The service reads `isNew` 1 as "known already". */
 function common(product: Product) {
