@@ -3,6 +3,7 @@ import { isQuestion } from './action.ts'
 import { actions } from './actions.ts'
 import { Body } from './body.ts'
 import type { Database } from './database.ts'
+import { hiding } from './hidden.ts'
 import { hashPassword, hashPasswordAside } from './people/secrets.ts'
 import { sessionOver, userOf } from './people/session.ts'
 import { Refusal, refuseIf, sessionGone, WrongGuess } from './refusal.ts'
@@ -21,20 +22,11 @@ export async function answerSoon(...question: Question): Promise<unknown> {
   return run(typed?.password && (await hashPasswordAside(typed.password, typed.known)))
 }
 
-/** What goods are bought for, and what a stocktaking gained and lost by that. */
+/**
+ * What goods are bought for, and what a stocktaking gained and lost by that. Goods, their units and lines of documents
+ * all go out with it; no action has to remember whose eyes see it.
+ */
 const buyPrices = new Set(['buyPrice', 'surplusAmt', 'lostAmt'])
-
-/** Goods, their units and lines of documents all go out with what they are bought for; no action has to remember whose eyes see it. */
-function withoutBuyPrices(reply: unknown): unknown {
-  if (Array.isArray(reply)) return reply.map(withoutBuyPrices)
-  if (typeof reply !== 'object' || !reply) return reply
-  return Object.fromEntries(
-    Object.entries(reply).map(([name, value]) => [
-      name,
-      buyPrices.has(name) ? null : withoutBuyPrices(value),
-    ]),
-  )
-}
 
 function prepare(...[db, folder, path, token, fields, sender = '']: Question) {
   const action = Object.hasOwn(actions, path) ? actions[path] : undefined
@@ -57,7 +49,7 @@ function prepare(...[db, folder, path, token, fields, sender = '']: Question) {
       const work = () => {
         const asked = call(passwordHash)
         const reply = action.run(asked)
-        return action.open || asked.user.seesBuyPrices ? reply : withoutBuyPrices(reply)
+        return action.open || asked.user.seesBuyPrices ? reply : hiding(buyPrices, reply)
       }
       if (isQuestion(path)) return db.read(work)
       const reply = db.write(() => {

@@ -67,6 +67,8 @@ export interface DocumentKind {
   isTransfer?: true
   /** Which amounts the kind has, under their own names. */
   amounts: Partial<Record<Amount, string>>
+  /** What its goods cost is what the shop pays for them. */
+  isBought?: true
   /** What the kind is divided by: `saleType`, `typeId`. */
   subType?: string
   /** The number of the pre-orders that it can be turned from; any other source is an online order. */

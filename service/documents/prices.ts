@@ -2,6 +2,7 @@ import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import { comboPrices } from '../combos/onOffer.ts'
 import type { Row } from '../database.ts'
+import { hiding } from '../hidden.ts'
 import { refuseIf } from '../refusal.ts'
 import { lastPrices } from './lastPrices.ts'
 import type { DocumentKind } from './kind.ts'
@@ -51,6 +52,17 @@ export function refuseOwnPrices(
       `${productName}：无修改价格权限！`,
     )
   }
+}
+
+/** A document as its reader may see it: what the shop pays for goods, sums included, is for those who may see purchase prices. */
+export function withSeenAmounts<Reply>({ user }: Call, kind: DocumentKind, reply: Reply): Reply {
+  if (!kind.isBought || user.seesBuyPrices) return reply
+  const { discountRate: _, ...amounts } = kind.amounts
+  const ofLines = [kind.lines?.price, kind.lines?.amt, 'amt', 'discountAmt', 'taxAmt', 'realAmt', 'hxAmount']
+  return hiding(
+    new Set([...Object.values(amounts), ...ofLines.filter(name => !!name)] as string[]),
+    reply,
+  ) as Reply
 }
 
 /** Goods with specifications have prices for each SKU; all others have them for each unit. */

@@ -7,7 +7,13 @@ function shopWithSeller() {
   const { ask, as, db, warehouseId, sell, line } = at
   ask('Role/Save', { roleName: '销售员' })
   const [{ roleId }] = ask('Role/PageQuery').list
-  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '10002', menuValue: '1111111111' }] })
+  ask('RoleMenu/Save', {
+    roleId,
+    menuList: [
+      { menuId: '10002', menuValue: '1111111111' },
+      { menuId: '30010', menuValue: '1000000000' },
+    ],
+  })
   const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456' }
   ask('User/Save', { ...account, roleIds: roleId, warehousePerm: warehouseId, pricePerm: '001010000' })
   const others = sell([line(1, 3)])
@@ -41,6 +47,22 @@ test('balances, purchase prices, partners and other warehouses are for those who
   ])
   db.run("UPDATE UserWarehouse SET warehouseId = 'another'")
   expect(flow(seller)).toEqual([])
+})
+
+test('who may not see purchase prices reads what came in, without what it is worth', () => {
+  const { ask, db, seller, productId, piece, warehouseId } = shopWithSeller()
+  const { typeId } = db.one("SELECT typeId FROM StorageType WHERE typeName = '其他入库'")!
+  const line = { productId, skuId: 'water', productUnitId: piece, inCount: 5, inPrice: 2, inAmt: 10 }
+  ask('Instorage/Save', { warehouseId, typeId, sysInstorageDetailList: [line] })
+  db.run("UPDATE User SET pricePerm = '001011000' WHERE loginName = 'li'")
+  const [row] = seller('Instorage/PageQuery').list
+  expect(row).toMatchObject({ productName: '矿泉水', inAmt: null })
+  const read = (as: typeof ask) => as('Instorage/Detail', { instorageId: row.instorageId })
+  expect(read(seller)).toMatchObject({
+    inAmt: null,
+    sysInstorageDetailList: [{ inCount: 5, inPrice: null, inAmt: null }],
+  })
+  expect(read(ask).inAmt).toBe(10)
 })
 
 test('pictures and invoices of a sale are for those who may see the sale', () => {

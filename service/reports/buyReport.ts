@@ -1,4 +1,5 @@
 import { allowed, type Actions } from '../action.ts'
+import { hiding } from '../hidden.ts'
 import { pageOfRows, type Where } from '../query.ts'
 import { reported, visibleDocuments } from '../scope.ts'
 
@@ -11,9 +12,12 @@ const byDay = (documents: Where) => `
     sum(iif(type = 301, 0, lineTaxAmt)) / 1e4 AS returnTaxAmt, sum(iif(type = 301, 0, otherFee)) / 1e4 AS returnOtherAmt
   FROM Doc WHERE ${documents} GROUP BY 1 ORDER BY 1 DESC`
 
+const amounts = new Set(['buyAmt', 'buyTaxAmt', 'buyOtherAmt', 'returnAmt', 'returnTaxAmt', 'returnOtherAmt'])
+
 export const buyReport: Actions = {
   'ReportForBuy/PageQueryForBusiDate': allowed('50002V', ({ db, body, user }) => {
     const documents = reported(visibleDocuments(user), body).and('type IN (301, 302)')
-    return pageOfRows(body, db.all(byDay(documents), ...documents.values))
+    const days = pageOfRows(body, db.all(byDay(documents), ...documents.values))
+    return user.seesBuyPrices ? days : hiding(amounts, days)
   }),
 }

@@ -8,6 +8,7 @@ export const assembly: DocumentKind = {
   code: 'assemblyCode',
   date: 'assemblyDate',
   right: '30008',
+  isBought: true,
   warehouses: ['oriWarehouseId', 'newWarehouseId'],
   amounts: {},
   lines: {

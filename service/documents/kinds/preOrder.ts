@@ -10,7 +10,7 @@ import { turned, used } from '../sources.ts'
 type Own = Required<
   Pick<DocumentKind, 'type' | 'name' | 'right' | 'partner' | 'amounts' | 'owes' | 'earns'>
 > &
-  Pick<DocumentKind, 'hasCombos'>
+  Pick<DocumentKind, 'hasCombos' | 'isBought'>
 
 /**
  * Goods are agreed on ahead, with a customer or a supplier. Nothing moves but the deposit. Once approved, the order is

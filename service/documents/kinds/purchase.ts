@@ -1,6 +1,7 @@
 import { allowed } from '../../action.ts'
 import { supplier, type DocumentKind } from '../kind.ts'
 import { asked } from '../list.ts'
+import { withSeenAmounts } from '../prices.ts'
 import { visibleDocuments } from '../../scope.ts'
 
 /** Goods come from a supplier, at once or when they arrive, at what they cost before tax. */
@@ -12,6 +13,7 @@ export const purchase: DocumentKind = {
   date: 'buyDate',
   right: '30002',
   partner: supplier,
+  isBought: true,
   warehouses: ['warehouseId'],
   amounts: {
     goodsAmt: 'buyAmt',
@@ -38,11 +40,12 @@ export const purchase: DocumentKind = {
     /** What the purchases of a list are worth, line by line: goods, tax and both together. */
     'Buy/DetailPageTotal': allowed(['30002V', '30002A'], call => {
       const where = asked(call, purchase, visibleDocuments(call.user))
-      return call.db.one(
+      const sums = call.db.one(
         `SELECT total(amt) / 1e4 AS buyAmt, total(count) / 1e4 AS buyCount, total(taxAmt) / 1e4 AS taxAmt,
            total(realAmt) / 1e4 AS realAmt FROM DocLine JOIN Doc USING (docId) WHERE ${where}`,
         ...where.values,
       )
+      return withSeenAmounts(call, purchase, sums)
     }),
   },
 }

@@ -7,6 +7,7 @@ export const purchasePreOrder = preOrder({
   name: 'BuyOffer',
   right: '30001',
   partner: supplier,
+  isBought: true,
   amounts: { goodsAmt: 'buyAmt', otherFee: 'otherFee', dueAmt: 'handleAmt', depositAmt: 'depositAmt' },
   lines: { list: 'sysBuyOfferDetailList', turned: 'turnBuyCount' },
   owes: doc => ({ arrearsAmt: 0, paidAmt: doc.depositAmt }),

@@ -9,6 +9,7 @@ export const purchaseReturn: DocumentKind = {
   date: 'returnDate',
   right: '30003',
   partner: supplier,
+  isBought: true,
   warehouses: ['warehouseId'],
   amounts: { goodsAmt: 'returnAmt', otherFee: 'otherFee', dueAmt: 'retireAmt', paidAmt: 'realReturnAmt' },
   stocked: { field: 'outStatus', action: 'BatchOutStorage', done: '单据已出库' },

@@ -8,6 +8,7 @@ export const stockIn: DocumentKind = {
   code: 'instorageCode',
   date: 'instorageDate',
   right: '30010',
+  isBought: true,
   warehouses: ['warehouseId'],
   amounts: { goodsAmt: 'inAmt' },
   subType: 'typeId',

@@ -1,5 +1,5 @@
 import { isOn } from '@/common/session/settings'
-import { money } from '@/common/values/filters'
+import { isKnown, money } from '@/common/values/filters'
 import type { Numeric } from '@/common/values/numbers'
 import type { Fact, Facts } from '@/components/facts/facts'
 import { difference, openAmount } from '../money'
@@ -27,11 +27,13 @@ export function settling<Doc extends Settled>(
   amounts: (doc: Doc) => [due: Numeric, paid: Numeric],
 ) {
   const isUsed = () => isOn(setting)
-  const owed = (doc: Doc) => difference(...amounts(doc))
+  /** Whoever may not see what a bill comes to learns nothing of its state either. */
+  const isSeen = (doc: Doc) => isKnown(amounts(doc)[0])
+  const left = (doc: Doc) => difference(...amounts(doc))
   const open = (doc: Doc) => openAmount(...amounts(doc), doc.hxAmount)
   return {
     isUsed,
-    owed,
+    owed: (doc: Doc) => (isSeen(doc) ? left(doc) : null),
     open,
     hasRecords: (doc: Doc) => isUsed() && doc.hxStatus !== 0,
     /** Whether its goods have moved, in a word. */
@@ -40,13 +42,13 @@ export function settling<Doc extends Settled>(
       return isMoved ? ['单据状态', `已${way}`, 'success'] : ['单据状态', `待${way}`, 'warning']
     },
     /** A document that was settled since is no open debt any more, whatever was left to pay at first. */
-    owes: (doc: Doc) => doc.isWriteBack === 0 && (isUsed() ? open(doc) : owed(doc)) > 0,
+    owes: (doc: Doc) => doc.isWriteBack === 0 && (isUsed() ? open(doc) : left(doc)) > 0,
     stamp(doc: Doc): [text: string, look?: 'done' | 'void'] | undefined {
       if (doc.isWriteBack === 1) return ['已作废', 'void']
-      if (isUsed()) return open(doc) > 0 ? ['未结清'] : ['已结清', 'done']
+      if (isUsed() && isSeen(doc)) return open(doc) > 0 ? ['未结清'] : ['已结清', 'done']
     },
     facts(doc: Doc): Facts {
-      if (doc.isWriteBack === 1 || !isUsed() || owed(doc) <= 0) return []
+      if (doc.isWriteBack === 1 || !isUsed() || left(doc) <= 0) return []
       return [
         ['本单已核', money(doc.hxAmount)],
         ['核销状态', ...states[doc.hxStatus as 0 | 1 | 2]],
