@@ -3,7 +3,7 @@ import type { Act } from './company.ts'
 
 /** A seller writes sales and takes money, and looks at stock; purchases, reports and costs are not his. */
 const seller: Record<string, string> = {
-  '10001': 'VA',
+  '10001': 'VAM',
   '10002': 'VA',
   '10003': 'VA',
   '10005': 'VAM',
