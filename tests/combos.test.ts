@@ -7,7 +7,7 @@ type Row = Record<string, string & number>
 const shirts = '纯棉圆领T恤'
 const water = '清岚饮用天然水 550ml'
 const [summer, season] = ['夏日清凉组合', '换季满额赠']
-const [bag, notebook] = ['礼品袋 小号', '作业本 田字格']
+const [bag, notebook, socks] = ['礼品袋 小号', '作业本 田字格', '中筒棉袜']
 
 test(
   'a combo goes into an order with the gifts that it earns, is changed and dropped as a whole, and saved line by line',
@@ -26,6 +26,7 @@ test(
     await user.searches(shirts)
     await user.at(shirts).taps('选规格')
     await user.at(summer).taps('选套餐')
+    await user.sees('起订量:2/件')
     await user.at(shirts).taps('选规格')
     await user.sets('白色;M', 2)
     await user.sets('黑色;L', 1)
@@ -41,22 +42,32 @@ test(
 
     await user.at(shirts).taps('选规格')
     await user.at(season).taps('选套餐')
+    await user.sees('起订量:1/件')
     await user.at(shirts).taps('选规格')
-    await user.sets('白色;M', 1)
+    await user.sets('白色;M', 5)
+    await user.confirms()
+    // Two pairs are given, whatever their colours.
+    await user.at(socks).taps('选规格')
+    await user.at('白色;均码').addsOne()
+    await user.at('黑色;均码').addsOne()
+    await user.at('黑色;均码').addsOne()
+    await user.sees('已选2/件')
     await user.confirms()
     await user.taps('选好了')
     await user.taps('已选')
-    await user.sees('套餐1', '本品12件+赠品3件=15件', '套餐2', '本品1件+赠品0件=1件')
+    await user.sees('套餐1', '本品12件+赠品3件=15件', '套餐2', '本品5件+赠品2件=7件')
     await user.swipes(season, '删除')
     await user.noLongerSees(season)
 
     // Changed half-way and left: the order keeps what it had.
     await user.taps(notebook)
+    await user.sees('起订量:2/件')
     await user.sets(water, 4)
     await user.goesBack()
     await user.answers('赠品未选择！请重新选择套餐！', '知道了')
     await user.sees('本品12件+赠品3件=15件')
     await user.taps(notebook)
+    await user.sees('起订量:2/件')
     await user.sets(water, 4)
     await user.at(bag).addsOne()
     await user.taps('选好了')
