@@ -18,6 +18,7 @@ import { invoice } from './money/invoice.ts'
 import { locations } from './warehouses/locations.ts'
 import { maker } from './company/maker.ts'
 import { map } from './partners/map.ts'
+import { points } from './partners/points.ts'
 import { printSettings } from './company/printSettings.ts'
 import { product } from './goods/product.ts'
 import { profitReport } from './reports/profitReport.ts'
@@ -46,6 +47,7 @@ export const actions: Actions = together(
   signIn,
   register,
   settings,
+  points,
   printSettings,
   annex,
   billNumber,

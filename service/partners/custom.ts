@@ -1,5 +1,5 @@
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { found, Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
 import { addPartner, balance, changePartner, customKind, idFrom, narrow } from './partner.ts'
 
@@ -8,7 +8,7 @@ const columns = `customId, customCode, customName, p.classId, className, p.phone
   ${balance(customKind)} / 1e4 AS totalAmt, belongUserId, userName AS belongUserName, p.gradeId, gradeName,
   CustomGrade.status AS gradeStatus, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent, accPeriodType,
   maxArrears / 1e4 AS maxArrears, repaymentDate, labelId, itemText AS labelText, shareFlag, branchShareFlag,
-  p.branchId, branchName`
+  initPoints / 1e4 AS totalPoints,  p.branchId, branchName`
 
 const from = `Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.branchId = p.branchId
   LEFT JOIN User ON userId = belongUserId LEFT JOIN CustomGrade ON CustomGrade.gradeId = p.gradeId
@@ -55,6 +55,7 @@ function termsFrom({ body }: Call) {
     maxArrears: body.has('maxArrears') ? body.amount('maxArrears') : undefined,
     repaymentDate: body.has('repaymentDate') ? date || null : undefined,
   }
+  if (terms.maxArrears && terms.maxArrears < 0) throw new Refusal('账期额度不能为负数', '', 'maxArrears')
   // Sales obey whichever of the two is there, so the one of other terms must go.
   if (terms.accPeriodType !== undefined && terms.accPeriodType !== 0) terms.maxArrears = null
   if (terms.accPeriodType !== undefined && terms.accPeriodType !== 1) terms.repaymentDate = null
@@ -120,7 +121,7 @@ export const custom: Actions = {
 
   'Custom/Save': allowed('10005A', call => {
     const own = ownFieldsFrom(call)
-    const customId = addPartner(call, customKind, {
+    const customId = addPartner(call, customKind, visibleCustoms(call), {
       ...own,
       belongUserId: own.belongUserId ?? call.user.userId,
     })
@@ -129,6 +130,8 @@ export const custom: Actions = {
   }),
 
   'Custom/Update': signedIn(call => {
-    keepOneDefault(call, changePartner(call, customKind, ownFieldsFrom(call)))
+    const customId = changePartner(call, customKind, visibleCustoms(call), ownFieldsFrom(call))
+    keepOneDefault(call, customId)
+    if (call.body.flag('isDel')) call.db.run('DELETE FROM CustomAddress WHERE customId = ?', customId)
   }),
 }

@@ -40,6 +40,7 @@ export const customAddress: Actions = {
     const [addressId, customId] = [randomUUID(), customOf(call)]
     db.insert('CustomAddress', { addressId, companyId, customId, createTime: now(), ...fieldsFrom(call) })
     unmarkOthers(call, customId, addressId)
+    return addressId
   }),
 
   'CustomAddress/Update': signedIn(call => {

@@ -3,7 +3,7 @@ import type { Call } from '../action.ts'
 import { keepAnnexList } from '../company/annexes.ts'
 import type { Row, Value } from '../database.ts'
 import type { Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { nextNumber } from '../company/billNumber.ts'
 import { classOf, classWithSubclasses } from '../goods/classTree.ts'
@@ -69,7 +69,16 @@ export function idFrom(
   return id
 }
 
+const defined = (changes: Changes) =>
+  Object.fromEntries(Object.entries(changes).filter(([, value]) => value !== undefined))
+
 type Changes = Record<string, Value | undefined>
+
+/** A number that can be called: with an area code, short, or two side by side. */
+function refuseWrongPhone(phone: Changes[string]): void {
+  if (phone && !/^[+(（]?\d[\d\s()（）/、,，-]{2,}$/.test(String(phone)))
+    throw new Refusal('请输入正确的电话号码', '', 'phone')
+}
 
 /** What customers and suppliers have in common. A new record takes every field, a change only those that were sent. */
 function fieldsFrom(call: Call, { stem, name, table }: Kind, isNew: boolean): Changes {
@@ -91,44 +100,67 @@ function fieldsFrom(call: Call, { stem, name, table }: Kind, isNew: boolean): Ch
   }
 }
 
-export function addPartner(call: Call, kind: Kind, own: Changes = {}): string {
+/** Two partners of one name can be told apart by their phones; otherwise somebody is about to be written down twice. */
+function refuseNamesake({ db }: Call, { table, stem, name }: Kind, visible: Where, partner: Row): void {
+  const same = visible.and(
+    `p.isDel = 0 AND ${stem}Name = ? AND p.phone = ? AND ${stem}Id <> ?`,
+    ...[partner[`${stem}Name`], partner.phone, partner[`${stem}Id`]],
+  )
+  if (db.one(`SELECT 1 FROM ${table} p WHERE ${same}`, ...same.values))
+    throw new Refusal(`已有同名同电话的${name}`, '', `${stem}Name`)
+}
+
+/** `visible` are the partners that the caller knows of. */
+export function addPartner(call: Call, kind: Kind, visible: Where, own: Changes = {}): string {
   const { db, user, body } = call
   const { companyId, branchId } = user
   const { table, stem, busiType } = kind
   const id = randomUUID()
+  const fields = fieldsFrom(call, kind, true)
   const code = body.text(`${stem}Code`, 50) || nextNumber(db, companyId, busiType)
-  refuseIf(
-    db.one(`SELECT 1 FROM ${table} WHERE companyId = ? AND ${stem}Code = ?`, companyId, code),
-    '编号已存在',
-  )
+  const taken = db.one(`SELECT * FROM ${table} WHERE companyId = ? AND ${stem}Code = ?`, companyId, code)
+  // The form was sent again, because the reply to its first save got lost.
+  if (taken && !taken.isDel && taken[`${stem}Name`] === fields[`${stem}Name`]) return taken[`${stem}Id`]
+  refuseIf(taken, '编号已存在')
+  refuseWrongPhone(fields.phone)
+  refuseNamesake(call, kind, visible, { ...fields, [`${stem}Id`]: id })
   db.insert(table, {
     [`${stem}Id`]: id,
     [`${stem}Code`]: code,
     companyId,
     branchId,
     createTime: now(),
-    ...fieldsFrom(call, kind, true),
+    ...fields,
     ...own,
   })
   keepAnnexList(call, { busiId: id, busiType })
   return id
 }
 
-export function changePartner(call: Call, kind: Kind, own: Changes = {}): string {
-  const { db, user, body } = call
+export function changePartner(call: Call, kind: Kind, visible: Where, own: Changes = {}): string {
+  const { db, body } = call
   const { table, stem } = kind
   const id = body.text(`${stem}Id`)
   const old = found(
     db.one(
-      `SELECT *, ${balance(kind)} AS balance FROM ${table} p WHERE ${stem}Id = ? AND companyId = ? AND isDel = 0`,
+      `SELECT *, ${balance(kind)} AS balance FROM ${table} p WHERE ${stem}Id = ? AND p.isDel = 0 AND ${visible}`,
       id,
-      user.companyId,
+      ...visible.values,
     ),
     `${kind.name}不存在或已删除`,
   )
   const changes: Changes = { ...fieldsFrom(call, kind, false), ...own, isDel: body.flagIfSent('isDel') }
   refuseIf(!mayChange(call, kind, old, changes), '无此操作权限')
   refuseIf(changes.isDel && old.balance, `${kind.name}还有未结清的欠款或预收预付款，不可删除，可以停用`)
+  // Making one of his documents void would move a balance that nobody finds any more.
+  refuseIf(
+    changes.isDel && db.one('SELECT 1 FROM Doc WHERE partnerId = ? AND isWriteBack = 0', id),
+    `${kind.name}已有单据，不可删除，可以停用`,
+  )
+  const renamed = { ...old, ...defined(changes) }
+  if (renamed.phone !== old.phone) refuseWrongPhone(renamed.phone)
+  if ([`${stem}Name`, 'phone'].some(field => renamed[field] !== old[field]))
+    refuseNamesake(call, kind, visible, renamed)
   db.update(table, changes, { [`${stem}Id`]: id })
   return id
 }

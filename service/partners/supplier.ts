@@ -1,4 +1,4 @@
-import { allowed, signedIn, type Actions } from '../action.ts'
+import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
 import { addPartner, balance, changePartner, narrow, supplierKind } from './partner.ts'
@@ -9,14 +9,13 @@ const columns = `supplierId, supplierCode, supplierName, p.classId, className, p
 
 const from = 'Supplier p JOIN ClassNode USING (classId) JOIN Branch ON Branch.branchId = p.branchId'
 
+const ofCompany = ({ user }: Call) => new Where('p.companyId = ?', user.companyId)
+
 export const supplier: Actions = {
   // Suppliers belong to nobody: every user sees them all.
   'Supplier/PageQuery': signedIn(call => {
-    const { db, user, body } = call
-    const where = narrow(call, supplierKind, new Where('p.companyId = ?', user.companyId)).andIf(
-      body.text('status'),
-      'p.status = ?',
-    )
+    const { db, body } = call
+    const where = narrow(call, supplierKind, ofCompany(call)).andIf(body.text('status'), 'p.status = ?')
     return pageOf(db, body, {
       select: columns,
       from,
@@ -37,7 +36,7 @@ export const supplier: Actions = {
     ),
   ),
 
-  'Supplier/Save': allowed('30005A', call => addPartner(call, supplierKind)),
+  'Supplier/Save': allowed('30005A', call => addPartner(call, supplierKind, ofCompany(call))),
 
-  'Supplier/Update': signedIn(call => void changePartner(call, supplierKind)),
+  'Supplier/Update': signedIn(call => void changePartner(call, supplierKind, ofCompany(call))),
 }

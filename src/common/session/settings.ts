@@ -1,7 +1,8 @@
+import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
-import { settingOf, type RecordCode, type SettingName } from './companySettings'
+import { flagRecords, settingOf, type RecordCode, type SettingName } from './companySettings'
 import { getBranchInfo, isMultiStore } from './scope'
 
 /** A setting of the company, as the service keeps it. */
@@ -62,4 +63,25 @@ export async function finishFirstStep(step: keyof typeof firstSteps) {
     ? await post($appUrl.URL_AppParam_Update, { paramId: known.paramId, paramValue, paramStatus: 0 })
     : await addSetting({ paramCode: 'Novice', paramName: '新手引导', paramValue })
   return { saved: reply.invStaus, isNew: !known }
+}
+
+/** Turns one of the settings that share a record, which is read anew first: another phone may have turned its neighbour. */
+export async function turnSetting(name: SettingName, on: boolean): Promise<boolean> {
+  const [record, place] = settingOf(name).shares!
+  const isFresh = await refreshSettings()
+  const known = getSetParas(record)
+  const flags = flagsIn(record)
+  const { name: paramName, places } = flagRecords[record]
+  const paramValue = Array.from({ length: Math.max(places, flags.length) }, (_, i) =>
+    i === place ? Number(on) : flags[i] || 0,
+  ).join()
+  const reply = !isFresh
+    ? { invStaus: false }
+    : known
+      ? await post($appUrl.URL_AppParam_Update, { paramId: known.paramId, paramValue, paramStatus: 0 })
+      : await addSetting({ paramCode: record, paramName, paramValue })
+  if (reply.invStaus) await refreshSettings()
+  const done = known ? '修改' : '保存'
+  toast(reply.invStaus ? `${done}成功` : `${done}设置失败`)
+  return reply.invStaus
 }

@@ -1,11 +1,15 @@
+import type { RefreshFlag } from '@/common/page/refreshFlag'
 import { $appUrl } from '@/common/request/appUrl'
 import type { Numeric } from '@/common/values/numbers'
+import { $businessType } from './businessType'
 
 interface Partner {
   classId: string
   className: string
   phone: string | null
   address: string | null
+  remark?: string
+  branchName?: string
   initAmt: Numeric
   prepaidAmt: Numeric
   /** What he owes now; of a supplier, what we owe him. */
@@ -43,10 +47,20 @@ export interface PartnerKind {
   id: 'customId' | 'supplierId'
   name: 'customName' | 'supplierName'
   balance: string
+  /** What he owed, and had paid ahead, before the business was kept here. */
+  opening: [owed: string, prepaid: string]
+  /** What is open between him and the company. */
+  debt: string
   url: string
   /** One of them, with what he owes now. */
   detail: { url: string; failed: string }
   classes: 'CustomClass' | 'SupplierClass'
+  /** For his number and his pictures. */
+  busiType: number
+  save: string
+  update: string
+  /** The mark of the lists that show him. */
+  flag: RefreshFlag
 }
 
 export const customKind: PartnerKind = {
@@ -54,9 +68,15 @@ export const customKind: PartnerKind = {
   id: 'customId',
   name: 'customName',
   balance: '当前应收',
+  opening: ['期初应收', '期初预收'],
+  debt: '应收欠款',
   url: $appUrl.URL_CustomQuery,
   detail: { url: $appUrl.URL_CustomDetail, failed: '查询默认客户失败！' },
   classes: 'CustomClass',
+  busiType: $businessType.Custom,
+  save: $appUrl.URL_CustomSave,
+  update: $appUrl.URL_CustomUpdate,
+  flag: 'isDorefreshReceivable',
 }
 
 export const supplierKind: PartnerKind = {
@@ -64,7 +84,13 @@ export const supplierKind: PartnerKind = {
   id: 'supplierId',
   name: 'supplierName',
   balance: '当前应付',
+  opening: ['期初应付', '期初预付'],
+  debt: '应付欠款',
   url: $appUrl.URL_SupplierQuery,
   detail: { url: $appUrl.URL_SupplierDetail, failed: '获取供应商详情失败！' },
   classes: 'SupplierClass',
+  busiType: $businessType.Supplier,
+  save: $appUrl.URL_SupplierSave,
+  update: $appUrl.URL_SupplierUpdate,
+  flag: 'isDorefreshPay',
 }

@@ -5,7 +5,6 @@ import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import { isOn } from '@/common/session/settings'
 import { toNumber, type Numeric } from '@/common/values/numbers'
-import { goodsIn } from './goodsIn'
 import { goodsTitle } from './specifications'
 
 /** A line of goods that leave stock; `avalidCount` is what can be had, in the line's own unit. */
@@ -53,7 +52,7 @@ export async function offerWayOn(short: Line<never>): Promise<boolean> {
     confirmText: '去入库',
     cancelText: '关闭',
   })
-  if (agreed) await navigateTo(goodsIn)
+  if (agreed) await navigateTo('/pages/stockModule/otherGo/Add')
   return agreed
 }
 
