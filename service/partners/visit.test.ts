@@ -31,6 +31,7 @@ test('a visit is signed in, gets its pictures and is signed out, by the visitor 
     remark: null,
   })
   const { visitId } = open
+  expect(() => walker('CustomVisit/SignIn', { customId })).toThrow('当前有未签退，不允许再次拜访！')
   expect(() => other('CustomVisit/SignOut', { visitId })).toThrow('只能修改自己的拜访记录')
 
   walker('CustomVisit/SignUpload', { visitId, imageUrl: 'a/1.jpg;a/2.jpg' })

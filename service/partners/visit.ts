@@ -49,6 +49,12 @@ export const visit: Actions = {
       db.one(`SELECT customId FROM Custom p WHERE ${where}`, ...where.values),
       '客户不存在或已删除',
     )
+    // The main account may open a visit for somebody whose phone is dead; everybody else is in one place at a time.
+    const isElsewhere = db.one(
+      'SELECT 1 FROM CustomVisit WHERE userId = ? AND signOutTime IS NULL',
+      user.userId,
+    )
+    refuseIf(!user.isAdmin && isElsewhere, '当前有未签退，不允许再次拜访！')
     db.insert('CustomVisit', {
       visitId: randomUUID(),
       companyId: user.companyId,

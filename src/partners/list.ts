@@ -60,12 +60,14 @@ interface Dealings {
   code: 'customCode' | 'supplierCode'
   settle: { text: string; right: Right; page: string }
   debt: { right: Right; url: string; page: string; failed: string }
+  /** The page on which he is changed, and what is said then. */
+  edit: string
   changed: string
 }
 
 /** What can be done with a partner from his row; what is turned is sent alone, whatever else a colleague changed. */
 function dealingsWith(
-  { kind, subject, code, settle, debt, changed }: Dealings,
+  { kind, subject, code, settle, debt, edit, changed }: Dealings,
   partner: AnyPartner,
 ): Action<AnyPartner>[] {
   const { id, name } = kind
@@ -98,15 +100,13 @@ function dealingsWith(
     {
       text: '编辑',
       right: `${subject}.change`,
-      run: () => navigateTo(`${pagesOf[subject]}/Edit`, { [id]: partner[id] }),
+      run: () => navigateTo(edit, { [id]: partner[id] }),
     },
     partner.status === 1
       ? turn('启用', 0)
       : turn('停用', 1, { title: `停用${partner[name]}？`, content: '新单据不可再选，欠款和单据不变' }),
   ]
 }
-
-const pagesOf = { custom: '/pages/saleModule/custom', supplier: '/pages/stockModule/supplier' }
 
 /** Whoever may not see others' documents finds his own customers and the shared ones. `setPoints` asks for a customer's opening points. */
 export const customList = (setPoints: (custom: Custom) => unknown): ListKind<Custom> => ({
@@ -127,7 +127,7 @@ export const customList = (setPoints: (custom: Custom) => unknown): ListKind<Cus
     caption: '欠款',
     isVoid: status === 1,
   }),
-  open: ({ customId }) => navigateTo(`${pagesOf.custom}/Detail`, { customId }),
+  open: ({ customId }) => navigateTo('/pages/saleModule/custom/Detail', { customId }),
   actions: custom => [
     ...dealingsWith(
       {
@@ -141,6 +141,7 @@ export const customList = (setPoints: (custom: Custom) => unknown): ListKind<Cus
           page: '/pages/financeModule/customReceivable/Detail',
           failed: '获取应收欠款失败！',
         },
+        edit: '/pages/saleModule/custom/Edit',
         changed: '修改客户成功',
       },
       custom,
@@ -148,7 +149,7 @@ export const customList = (setPoints: (custom: Custom) => unknown): ListKind<Cus
     { text: '设期初积分', right: 'points.change', run: setPoints },
   ],
   count: total => `客户总数：${total}`,
-  add: { right: 'custom.add', page: `${pagesOf.custom}/Add` },
+  add: { right: 'custom.add', page: '/pages/saleModule/custom/Add' },
 })
 
 /** Suppliers belong to nobody: every user finds them all. */
@@ -167,7 +168,7 @@ export const supplierList: ListKind<Supplier> = {
     caption: '应付欠款',
     isVoid: status === 1,
   }),
-  open: ({ supplierId }) => navigateTo(`${pagesOf.supplier}/Detail`, { supplierId }),
+  open: ({ supplierId }) => navigateTo('/pages/stockModule/supplier/Detail', { supplierId }),
   actions: supplier =>
     dealingsWith(
       {
@@ -181,9 +182,10 @@ export const supplierList: ListKind<Supplier> = {
           page: '/pages/financeModule/supplierHandle/Detail',
           failed: '获取应付欠款失败！',
         },
+        edit: '/pages/stockModule/supplier/Edit',
         changed: '修改成功',
       },
       supplier,
     ),
-  add: { right: 'supplier.add', page: `${pagesOf.supplier}/Add` },
+  add: { right: 'supplier.add', page: '/pages/stockModule/supplier/Add' },
 }

@@ -58,6 +58,8 @@ export interface ListKind<Row extends object> {
   title: string
   /** What a row is: "销售单", "客户". */
   noun: string
+  /** Said when there are none, if otherwise than "还没有…". */
+  empty?: string
   url: string
   failed: string
   /** The field of a row that holds its id, and the one with its day: without days all rows stand in one card. */
