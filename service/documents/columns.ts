@@ -1,7 +1,9 @@
 import type { DocumentKind } from './kind.ts'
 
+type Settling = Pick<DocumentKind, 'settles'>
+
 /** What of a bill was settled by documents that are still valid; a return or a receipt settles bills itself. */
-const settledAmt = ({ settles }: DocumentKind) => {
+const settledAmt = ({ settles }: Settling) => {
   const [own, other] = settles ? ['payerDocId', 'billDocId'] : ['billDocId', 'payerDocId']
   return `coalesce((SELECT sum(amt) FROM WriteOff JOIN Doc other ON other.docId = ${other}
     WHERE ${own} = Doc.docId AND other.isWriteBack = 0), 0)`
@@ -10,7 +12,7 @@ const settledAmt = ({ settles }: DocumentKind) => {
 const invoicedAmt = 'coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE docId = Doc.docId), 0)'
 
 /** What is still open of a document: the lists' "未结清". Who pays old debts with it owes nothing on it. */
-export const openAmt = (kind: DocumentKind) => `max(Doc.dueAmt - Doc.paidAmt - ${settledAmt(kind)}, 0)`
+export const openAmt = (kind: Settling) => `max(Doc.dueAmt - Doc.paidAmt - ${settledAmt(kind)}, 0)`
 
 /** 0 nothing written off, 1 a part of what was left to pay, 2 all of it. */
 export const writeOffState = (kind: DocumentKind) =>

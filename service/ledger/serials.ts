@@ -58,11 +58,16 @@ export function sendSerials(
   }
 }
 
+/** Whether a number went to a customer when it left, and not back to its supplier or elsewhere. */
+export const isSold = `(SELECT type FROM SerialFlow f WHERE f.serialId = n.serialId AND isWriteBack = 0
+  ORDER BY flowId DESC LIMIT 1) IN (201, 250)`
+
 /** Numbers that were sold come back, into whichever warehouse takes them. */
 export function takeBackSerials(db: Database, source: Source, line: Line, serialIds: string[]): void {
   const { inStock, waitingIn, out } = serialStatus
   for (const serial of chosen(db, source, line, serialIds)) {
-    refuseIf(serial.status !== out, `序列号${serial.serialNo}未售出，不可退回`)
+    const wasSold = db.value(`SELECT ${isSold} FROM SerialNo n WHERE serialId = ?`, serial.serialId)
+    refuseIf(serial.status !== out || !wasSold, `序列号${serial.serialNo}未售出，不可退回`)
     step(db, source, line, serial.serialId, source.isWaiting ? waitingIn : inStock)
   }
 }

@@ -1,5 +1,6 @@
 import { signedIn, type Actions, type Call } from '../action.ts'
 import { scale } from '../body.ts'
+import { writesOffSales } from '../documents/writeOffs.ts'
 import { found } from '../refusal.ts'
 import { balance, customKind, idFrom } from '../partners/partner.ts'
 
@@ -29,13 +30,6 @@ const billsOf = ({ db }: Call, customId: string) =>
     customId,
   )
 
-/** Whether the company writes receipts off against single sales, by hand. */
-const writesOff = ({ db, user }: Call) =>
-  db.one(
-    `SELECT 1 FROM AppParam WHERE companyId = ? AND paramCode = 'setFinance' AND paramValue LIKE '1%'`,
-    user.companyId,
-  ) !== undefined
-
 /** The part of a bill that is still open where money settles the oldest bills first: what is owed lies on the newest. */
 function openPart(arrears: number, owed: number): number {
   if (arrears * owed <= 0) return 0
@@ -51,7 +45,7 @@ export const reconciliation: Actions = {
       '请选择客户',
     )
     const [first, last] = [body.text('startMonth', 7), body.text('endMonth', 7) || '9999']
-    const byHand = writesOff(call)
+    const byHand = writesOffSales(call)
     let owed = db.value(`SELECT ${balance(customKind)} FROM Custom p WHERE customId = ?`, customId)
     const bills = billsOf(call, customId).map(bill => {
       const { arrears, writtenOff } = bill

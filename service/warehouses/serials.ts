@@ -1,5 +1,6 @@
 import { signedIn, type Actions, type Call } from '../action.ts'
 import { busiNames } from '../company/busiNames.ts'
+import { isSold } from '../ledger/serials.ts'
 import { pageOf, Where } from '../query.ts'
 
 /** Numbers that were ever in the company's hands: those of a void purchase are gone. */
@@ -17,6 +18,7 @@ export const serials: Actions = {
   'SerialNo/SeriList': signedIn(call => {
     const { db, body } = call
     const where = chosen(call).and('skuId = ?', body.text('skuId')).search(body.text('searchKey'), 'serialNo')
+    if (body.flag('isSold')) where.and(isSold)
     return db.all(
       `SELECT serialId, serialNo FROM SerialNo n WHERE ${where} ORDER BY serialNo, serialId`,
       ...where.values,

@@ -2,13 +2,14 @@ import { refuse } from '@/common/page/refuse'
 import { isOn } from '@/common/session/settings'
 import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, offerWayOn } from '@/common/trade/stockGuard'
-import { toNumber } from '@/common/values/numbers'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import { modal } from '@/shell/feedback'
 import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
 import type { Check } from './kind'
 import type { OpenDocument } from './document'
 import { isTaken, type Line } from './line'
-import { available, serialProblem, trackingGap } from './tracking'
+import { difference } from './money'
+import { available, comingBack, serialProblem, trackingGap } from './tracking'
 
 /** What is tested before a document is saved. Each kind lists those that it needs, in the order in which they speak. */
 
@@ -74,6 +75,15 @@ export const hasAccount: Check = doc => told(doc.accountId, '请选择结算账�
 export const hasPaid: Check = doc =>
   told(doc.paid !== '' && doc.paid !== null, `请输入${doc.kind.settlement!.paid}金额`, doc.kind.names.paid)
 
+/** More than is due may pay back what else he has with us, or be a slip. */
+export const payingBackIsMeant = async (paid: Numeric, due: Numeric) =>
+  difference(paid, due) <= 0 ||
+  (await modal({
+    title: '实退金额大于应退金额，是否继续保存？',
+    confirmText: '继续保存',
+    cancelText: '修改',
+  }))
+
 export const hasType: Check = doc => told(doc.typeId, '请选择业务类型', 'typeId')
 
 export const countsAreSet: Check = async doc => {
@@ -94,6 +104,7 @@ export const trackingIsMeant: Check = async doc => {
   if (!gap) return true
   const choose =
     tracking.batch === 'chosen' ||
+    tracking === comingBack ||
     (gap === 'serial' && doc.lines.some(line => line.isSerial === 1 && tracking.serials(line) !== 'entered'))
   const [what, action] = {
     serial: ['序列号', choose ? '去选序列号' : '录序列号'],

@@ -7,6 +7,9 @@ export const leaving: Tracking = { batch: 'chosen', serials: () => 'stocked' }
 /** New goods bring batches and serial numbers along, which are written down. */
 export const arriving: Tracking = { batch: 'entered', serials: () => 'entered' }
 
+/** Sold goods come back: their numbers are chosen out of those sold, their batches are written down again. */
+export const comingBack: Tracking = { batch: 'entered', serials: () => 'sold' }
+
 type Gap = 'serial' | 'batch' | null
 
 const countOf = ({ count }: Line) => toNumber(count)

@@ -1,4 +1,25 @@
+import { allowed, type Actions } from '../../action.ts'
 import { customer, type DocumentKind } from '../kind.ts'
+import { documentPage, documentTotals } from '../list.ts'
+import { saveDocument } from '../save.ts'
+import { settleReturns } from '../writeOffs.ts'
+
+const actions: Actions = {
+  'SaleReturn/Save': allowed('10003A', call => {
+    const returnId = saveDocument(call, saleReturn)
+    settleReturns(call)
+    return returnId
+  }),
+
+  /** Whoever looks after customers' debts sees what they brought back. */
+  'SaleReturn/PageQuery': allowed(['10003V', '10003A', '40001V'], call => documentPage(call, saleReturn)),
+
+  /** What all of them are worth is told with their fees. */
+  'SaleReturn/PageQueryTotal': allowed(['10003V', '10003A'], call => {
+    const sums = documentTotals(call, saleReturn)!
+    return { ...sums, returnAmt: sums.retireAmt }
+  }),
+}
 
 /** A customer brings goods back; they are worth the average again. */
 export const saleReturn: DocumentKind = {
@@ -23,4 +44,5 @@ export const saleReturn: DocumentKind = {
   settles: true,
   owes: doc => ({ arrearsAmt: -doc.dueAmt, paidAmt: -doc.paidAmt }),
   earns: doc => -doc.paidAmt,
+  actions,
 }

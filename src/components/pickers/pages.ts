@@ -26,6 +26,8 @@ export interface WantedSerials {
   serialIdArray?: string[]
   /** 1 in stock; 3 for goods that come back. */
   status?: number
+  /** Only numbers that went to customers. */
+  isSold?: 1
 }
 /** Serial numbers out of stock, by their ids. */
 export const selectSerials = choicePage<string[], { data: WantedSerials }>(

@@ -36,7 +36,7 @@ export function useSerials(doc: OpenDocument) {
       return void writeSerials.open({ data: { ...goods, serialNoArray: numbers } })
     }
     // What was sold comes back to any warehouse.
-    const offered = source === 'sold' ? { status: 3 } : { warehouseId: doc.warehouseId }
+    const offered = source === 'sold' ? { status: 3, isSold: 1 as const } : { warehouseId: doc.warehouseId }
     void selectSerials.open({ data: { skuId, ...offered, serialIdArray: numbers } })
   }
 }

@@ -1,0 +1,111 @@
+import { $appUrl } from '@/common/request/appUrl'
+import { $businessType } from '@/common/trade/businessType'
+import { goodsTitle } from '@/common/trade/specifications'
+import { money } from '@/common/values/filters'
+import { byCustom } from '@/components/pickers/partners'
+import { pricedNote } from '@/documents/cart/notes'
+import type { CartTraits } from '@/documents/cart/traits'
+import {
+  countsAreSet,
+  hasAccount,
+  hasLines,
+  hasPaid,
+  payingBackIsMeant,
+  serialsFit,
+  trackingIsMeant,
+} from '@/documents/checks'
+import { figures } from '@/documents/document'
+import type { DocumentKind } from '@/documents/kind'
+import { comingBack } from '@/documents/tracking'
+
+const cart: CartTraits = {
+  name: goodsTitle,
+  notes: (line, amounts, hasLocations) => [
+    `库存：${money(line.avalidCount)}/${line.unitName}${hasLocations ? `　库位：${line.locationCode ?? '无库位'}` : ''}`,
+    pricedNote(line, amounts),
+  ],
+  facts: ({ price, avalidCount, unitName }) => [
+    `${money(price)}/单价`,
+    `库存:${money(avalidCount)}/${unitName}`,
+  ],
+  fields: {
+    price: { label: '单价', hint: '请填写单价' },
+    count: { label: '退货数量' },
+    amt: { label: '商品金额' },
+    taxRate: { label: '税率(%)', hint: '请填写税率' },
+    realAmt: { label: '税后金额' },
+    remark: { label: '商品备注', hint: '备注' },
+  },
+  batchTitle: '填写批次',
+  total: '合计：',
+  checks: [serialsFit],
+}
+
+/** A customer brings goods back, whichever warehouse sold them, and gets their price back or owes that much less. */
+export const saleReturn: DocumentKind = {
+  key: 'saleReturn',
+  busiType: $businessType.SaleReturn,
+  title: '销售退货',
+  titles: { goods: '销售退货商品', matrix: '销售退货规格', cart: '已选销退商品' },
+  tracking: comingBack,
+  names: {
+    id: 'returnId',
+    code: 'returnCode',
+    date: 'returnDate',
+    goodsAmt: 'returnAmt',
+    due: 'retireAmt',
+    paid: 'realReturnAmt',
+    lines: 'sysSaleReturnDetailList',
+    price: 'returnPrice',
+    count: 'returnCount',
+    amt: 'returnAmt',
+  },
+  partner: byCustom,
+  warehouses: [{ caption: '入库仓库', field: 'warehouseId' }],
+  startPrice: ({ saleType }) => (saleType === 0 ? 'pfPrice' : 'salePrice'),
+  tax: 'SaleTax',
+  settlement: {
+    due: '应退',
+    paid: '实退',
+    paidHint: '填写实际退的金额',
+    fee: true,
+    follows: 'SalePaid',
+    explained: [
+      '商品总额：本单所有退货商品的总计金额',
+      '应退 = 商品总额 + 其他费用',
+      '实退：本单实际退回的金额',
+    ],
+  },
+  saves: [
+    { text: '保存', run: ({ save }) => save({ inStatus: 0 }) },
+    { text: '保存并入库', run: ({ save }) => save({ inStatus: 1 }) },
+  ],
+  goods: { toCart: 'prices', back: '选好了' },
+  cart,
+  scan: {
+    ticksValues: true,
+    line: {
+      title: '编辑退货商品',
+      fields: { ...cart.fields, count: { label: '退货数量', steps: true } },
+    },
+  },
+  checks: [
+    hasLines,
+    hasAccount,
+    hasPaid,
+    doc => payingBackIsMeant(doc.paid, figures(doc).due),
+    countsAreSet,
+    trackingIsMeant,
+  ],
+  save: $appUrl.URL_SaleReturn_Save,
+  routes: {
+    goods: '/pages/other/saleReturn/SaleReturnProduct',
+    matrix: '/pages/other/saleReturn/SaleReturnSpec',
+    cart: '/pages/other/saleReturn/SaleReturnCart',
+    scan: '/pages/other/saleReturnBarcode/Scan',
+    scannedLine: '/pages/other/saleReturnBarcode/Edit',
+    scannedMatrix: '/pages/other/saleReturnBarcode/Property',
+    list: '/pages/saleModule/saleReturn/List',
+  },
+  flags: ['isDorefreshSaleReturn', 'isDorefreshSaleList', 'isDorefreshReceivable'],
+}

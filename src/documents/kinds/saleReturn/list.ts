@@ -1,0 +1,77 @@
+import { byAccount, byHandler, byMaker, byOpen, byStore, byWarehouse } from '@/components/list/filters'
+import type { ListKind } from '@/components/list/kind'
+import { byCustom } from '@/components/pickers/partners'
+import { $appUrl } from '@/common/request/appUrl'
+import { isOn } from '@/common/session/settings'
+import { $businessType, openDocument } from '@/common/trade/businessType'
+import type { Numeric } from '@/common/values/numbers'
+import { difference, openAmount } from '@/documents/money'
+
+interface SaleReturnRow {
+  returnId: string
+  returnCode: string
+  returnDate: string
+  customName: string
+  retireAmt: Numeric
+  realReturnAmt: Numeric
+  hxAmount: Numeric
+  inStatus: number
+  isWriteBack: number
+  isAnnexs: number
+}
+
+export const saleReturnList: ListKind<SaleReturnRow> = {
+  title: '销退历史',
+  noun: '销售退货单',
+  url: $appUrl.URL_SaleReturn_PageQuery,
+  failed: '获取销售退货单失败！',
+  id: 'returnId',
+  date: 'returnDate',
+  asks: { sortType: 'desc', sortOrder: 'return_date' },
+  searchHint: '单号/客户/商品/整单备注',
+  period: { begin: '本月' },
+  menus: [
+    {
+      choices: [
+        { text: '已入库', asks: { inStatus: 1, isWriteBack: 0 } },
+        { text: '待入库', asks: { inStatus: 0, isWriteBack: 0 } },
+        { text: '已作废', asks: { inStatus: '', isWriteBack: 1 } },
+        { text: '默认状态', asks: { inStatus: '', isWriteBack: 0 } },
+      ],
+      standard: 3,
+    },
+  ],
+  filters: [byStore, byCustom, byWarehouse, byAccount, byOpen('SaleWriteOff'), byHandler, byMaker],
+  card: back => ({
+    title: back.customName,
+    label: back.returnCode,
+    amount: back.retireAmt,
+    caption: '应退',
+    tags: [
+      back.isWriteBack === 1 && ['已作废', 'danger'],
+      back.isWriteBack === 0 && back.inStatus === 0 && ['待入库', 'warning'],
+      back.isWriteBack === 0 &&
+        isOn('SaleWriteOff') &&
+        openAmount(back.retireAmt, back.realReturnAmt, back.hxAmount) !== 0 && ['未结清', 'warning'],
+      back.isAnnexs === 1 && ['附件'],
+    ],
+    figures: [
+      ['实退', back.realReturnAmt],
+      ['本单应退欠款', difference(back.retireAmt, back.realReturnAmt)],
+    ],
+    isVoid: back.isWriteBack === 1,
+  }),
+  totals: {
+    url: $appUrl.URL_SaleReturn_PageQueryTotal,
+    bar: ({ returnAmt }) => [['合计应退', returnAmt]],
+    more: ({ returnAmt, realReturnAmt, otherFee }) => [
+      otherFee !== 0 && ['其他费用', otherFee],
+      ['应退合计', returnAmt],
+      ['实退合计', realReturnAmt],
+      ['应退欠款', difference(returnAmt, realReturnAmt)],
+    ],
+  },
+  open: back => openDocument($businessType.SaleReturn, back.returnId),
+  add: { right: 'saleReturn.add', page: '/pages/saleModule/saleReturn/Add' },
+  flag: 'isDorefreshSaleReturn',
+}
