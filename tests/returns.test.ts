@@ -32,11 +32,11 @@ async function shopkeeper() {
   const money = async () => ({ owes: (await custom()).totalAmt, cash: (await account()).currentAmt })
   const { customId } = await custom()
   const { accountId } = await account()
-  return { user, main, find, goods, stock, money, customId, accountId }
+  return { user, main, goods, stock, money, customId, accountId }
 }
 
 test('a sold phone comes back by its number, whichever warehouse sold it, waits for its way in, and is sold again', async () => {
-  const { user, main, find, goods, stock, money, customId, accountId } = await shopkeeper()
+  const { user, main, goods, stock, money, customId, accountId } = await shopkeeper()
   const { productId, skuId, unitId } = await goods(phone)
   const warehouses = (await main<List<{ warehouseId: string; warehouseName: string }>>('Warehouse/PageQuery'))
     .list
