@@ -110,3 +110,100 @@ test('a sold phone comes back by its number, whichever warehouse sold it, waits 
   await user.sees('已作废')
   expect({ phones: await stock(phone), ...(await money()) }).toEqual(before)
 })
+
+test('a shirt is exchanged for a larger one and a belt: he pays the difference, and is paid when it goes the other way', async () => {
+  const { user, main, stock, money } = await shopkeeper()
+  const { classId } = await main<{ classId: string }>('ProductClass/RootQuery')
+  const { unitId } = (await main<List<{ unitId: string }>>('Unit/PageQuery')).list[0]!
+  const [place] = (await main<List<{ warehouseId: string }>>('Warehouse/PageQuery')).list
+  await main('Product/Save', {
+    ...{ productName: '牛皮腰带', productCode: 'YD1', classId },
+    unitList: [{ unitId, isMain: 1, ratio: 1, pfPrice: 45.5, salePrice: 59 }],
+    skuList: [{ skuId: 'belt', upStatus: 1 }],
+    initStockList: [{ skuId: 'belt', ...place, initStock: 5, initPrice: 20 }],
+  })
+  const day = async () => {
+    const { list } = await main<List<Record<string, number>>>('ReportForSale/PageQueryForBusiDate')
+    const { saleAmt = 0, returnAmt = 0, saleCount = 0, returnCount = 0 } = list[0] ?? {}
+    return { saleAmt, returnAmt, saleCount, returnCount }
+  }
+  const figures = async () => ({
+    ...{
+      m: await stock('法兰绒衬衫 红色 M'),
+      xl: await stock('法兰绒衬衫 红色 XL'),
+      belts: await stock('牛皮腰带'),
+    },
+    ...(await money()),
+    ...(await day()),
+  })
+  const before = await figures()
+  const moved = async () =>
+    Object.fromEntries(
+      Object.entries(await figures()).map(([name, value]) => [
+        name,
+        Math.round((value - before[name as keyof typeof before]) * 100) / 100,
+      ]),
+    )
+
+  await user.opens('应用', '换售')
+  await user.taps('新增')
+  await user.looksUp('客户', customer)
+  await user.chooses('销售类型', '零售')
+  await user.taps('+选商品')
+  await user.picks('法兰绒衬衫', { '红色;XL': 1 })
+  await user.picks('牛皮腰带')
+  await user.taps('已选')
+  await user.taps('结算')
+  await user.taps('保存并出库')
+  await user.sees('请选择退回商品')
+  await user.taps('+选退品')
+  await user.picks('法兰绒衬衫', { '红色;M': 1 })
+  await user.taps('选好了')
+  expect(await user.counts('应收')).toBe(59)
+  await user.types('实收', 50)
+  await user.saves('保存并出库')
+  const sold = { saleAmt: 188, returnAmt: 129, saleCount: 2, returnCount: 1 }
+  expect(await moved()).toEqual({ m: 1, xl: -1, belts: -1, owes: 9, cash: 50, ...sold })
+
+  const makeVoid = async () => {
+    await user.taps(customer)
+    await user.taps('作废')
+    await user.confirms('作废')
+    await user.sees('已作废')
+    expect(await figures()).toEqual(before)
+    await user.goesBack()
+  }
+  await makeVoid()
+
+  // He changes his mind: both shirts come back, and he keeps a belt.
+  await user.taps('新增')
+  await user.looksUp('客户', customer)
+  await user.chooses('销售类型', '零售')
+  await user.taps('+选退品')
+  await user.picks('法兰绒衬衫', { '红色;M': 1 })
+  await user.taps('选好了')
+  await user.taps('+选商品')
+  await user.picks('牛皮腰带', 3)
+  await user.taps('已选')
+  await user.taps('结算')
+  await user.types('实收', 48)
+  await user.taps(/^牛皮腰带:3/)
+  await user.taps('牛皮腰带')
+  await user.types('填出售量', 1)
+  await user.confirms()
+  await user.taps('结算')
+  expect(await user.counts('应退')).toBe(70)
+  expect(await user.reads('实退')).toBe('')
+  await user.types('实退', 700)
+  await user.taps('保存')
+  await user.answers('实退金额大于应退金额', '修改')
+  await user.types('实退', 70)
+  await user.saves('保存')
+  expect(await moved()).toMatchObject({ m: 0, belts: 0, owes: 0, cash: -70 })
+  await user.taps(customer)
+  await user.taps('出库')
+  await user.sees('已出库')
+  await user.goesBack()
+  expect(await moved()).toMatchObject({ m: 1, xl: 0, belts: -1, owes: 0, cash: -70 })
+  await makeVoid()
+})

@@ -37,7 +37,7 @@ export function saveBody(doc: OpenDocument, says: object, annexList: Annex[], ot
     ...delivery(doc),
     ...Object.assign({}, ...sides.map(warehouses)),
     ...lists(sides),
-    ...sends?.(doc),
+    ...sends?.(doc, other),
     ...doc.sends,
     ...says,
   }
@@ -133,7 +133,7 @@ function lineBody(line: Line, kind: DocumentKind, taxOn: boolean) {
 
 function batchBody({ id, count, batch }: Line, { names, tracking }: DocumentKind) {
   const { expiryId, expiryNo, productDate, validDayNum } = batch!
-  const shared = { detailId: id, expiryNo, [names.count]: toNumber(count) }
+  const shared = { detailId: id, expiryNo, [names.batchCount ?? names.count]: toNumber(count) }
   if (tracking!.batch === 'chosen') return { ...shared, expiryId }
   return {
     ...shared,

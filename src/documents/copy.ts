@@ -181,6 +181,7 @@ function refreshLocation(line: Line, places: SkuLocation[]): void {
 /** The lines of a copy follow its warehouse; batches and serial numbers lie in the one where they were chosen. */
 export async function refreshLines(doc: OpenDocument, formerWarehouse: string): Promise<void> {
   const { lines, warehouseId } = doc
+  const { tracking } = doc.kind
   const skuIds = [...new Set(lines.map(({ skuId }) => skuId))]
   if (!skuIds.length) return
   showLoading('加载商品中...')
@@ -200,6 +201,9 @@ export async function refreshLines(doc: OpenDocument, formerWarehouse: string): 
     const sku = reply.returnData.list.find(({ skuId }) => skuId === line.skuId)
     if (sku) refreshLine(line, sku, doc)
     refreshLocation(line, places)
-    if (formerWarehouse !== warehouseId) Object.assign(line, { batch: null, serials: null })
+    if (formerWarehouse === warehouseId) continue
+    // What was chosen out of the former one's stock is not here.
+    if (tracking?.batch === 'chosen') line.batch = null
+    if (tracking?.serials(line) === 'stocked') line.serials = null
   }
 }

@@ -40,6 +40,8 @@ export interface WireNames {
   lines: string
   /** The list of batches beside the lines; where two sides are saved together, each has its own. */
   batches?: string
+  /** What the count is called in that list, if otherwise than on a line. */
+  batchCount?: string
   count: string
   price?: string
   amt?: string
@@ -148,7 +150,7 @@ export interface DocumentKind {
   /** The buttons under the form, the main one last: `{ text: '保存并出库', run: ({ save }) => save({ outStatus: 1 }) }`. */
   saves: Action<Entry>[]
   /** What it alone is saved with, and each of its lines. */
-  sends?: (doc: OpenDocument) => object
+  sends?: (doc: OpenDocument, other?: OpenDocument) => object
   lineSends?: (line: Line) => object
   /** What the two ways to pick goods are called once there are some, if otherwise. */
   pickMore?: [scan: string, goods: string]

@@ -1,4 +1,7 @@
+import { refuseIf } from '../../refusal.ts'
 import { customer, type DocumentKind } from '../kind.ts'
+
+const fields = ['receiveAmt', 'payAmt', 'realReceiveAmt', 'realPayAmt']
 
 /** A customer changes goods for others, and the difference is paid: by him, or to him. */
 export const exchange: DocumentKind = {
@@ -23,10 +26,17 @@ export const exchange: DocumentKind = {
     moves: ({ side }) => (side ? [{ way: 'out' }] : [{ way: 'in', there: true }]),
   },
   // What he pays is above 0, what he is paid below; of each pair of amounts one is always 0.
-  keeps: ({ body }) => ({
-    dueAmt: (body.amount('receiveAmt') ?? 0) - (body.amount('payAmt') ?? 0),
-    paidAmt: (body.amount('realReceiveAmt') ?? 0) - (body.amount('realPayAmt') ?? 0),
-  }),
+  keeps({ body }) {
+    const sides = body.rows('sysExchaDetailList', 1000).map(line => line.flag('exchaType'))
+    refuseIf(!sides.includes(0), '请选择退回商品')
+    refuseIf(!sides.includes(1), '请选择出售商品')
+    const [receiveAmt, payAmt, realReceiveAmt, realPayAmt] = fields.map(field => {
+      const amount = body.amount(field) ?? 0
+      refuseIf(amount < 0, '金额不能为负数')
+      return amount
+    }) as [number, number, number, number]
+    return { dueAmt: receiveAmt - payAmt, paidAmt: realReceiveAmt - realPayAmt }
+  },
   columns: `max(Doc.dueAmt, 0) / 1e4 AS receiveAmt, max(-Doc.dueAmt, 0) / 1e4 AS payAmt,
     max(Doc.paidAmt, 0) / 1e4 AS realReceiveAmt, max(-Doc.paidAmt, 0) / 1e4 AS realPayAmt`,
   owes: doc => ({ arrearsAmt: doc.dueAmt, paidAmt: doc.paidAmt }),

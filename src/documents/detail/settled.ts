@@ -18,6 +18,16 @@ const states = [
   ['已全部核销', 'success'],
 ] as const
 
+/** Whether the goods of a document have moved, in a word. */
+export function movedState(
+  { isWriteBack }: Pick<Settled, 'isWriteBack'>,
+  isMoved: boolean,
+  way: '出库' | '入库',
+): Fact {
+  if (isWriteBack === 1) return ['单据状态', '已作废', 'danger']
+  return isMoved ? ['单据状态', `已${way}`, 'success'] : ['单据状态', `待${way}`, 'warning']
+}
+
 /**
  * What a saved document tells of its settlement, on the side of customers or of suppliers: whether it is open, which is
  * stamped on it, and how much was written off since.
@@ -36,11 +46,7 @@ export function settling<Doc extends Settled>(
     owed: (doc: Doc) => (isSeen(doc) ? left(doc) : null),
     open,
     hasRecords: (doc: Doc) => isUsed() && doc.hxStatus !== 0,
-    /** Whether its goods have moved, in a word. */
-    state({ isWriteBack }: Doc, isMoved: boolean, way: '出库' | '入库'): Fact {
-      if (isWriteBack === 1) return ['单据状态', '已作废', 'danger']
-      return isMoved ? ['单据状态', `已${way}`, 'success'] : ['单据状态', `待${way}`, 'warning']
-    },
+    state: movedState,
     /** A document that was settled since is no open debt any more, whatever was left to pay at first. */
     owes: (doc: Doc) => doc.isWriteBack === 0 && (isUsed() ? open(doc) : left(doc)) > 0,
     stamp(doc: Doc): [text: string, look?: 'done' | 'void'] | undefined {

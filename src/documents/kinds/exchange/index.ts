@@ -1,0 +1,111 @@
+import { $appUrl } from '@/common/request/appUrl'
+import { isOn } from '@/common/session/settings'
+import { $businessType } from '@/common/trade/businessType'
+import { toNumber } from '@/common/values/numbers'
+import { refuse } from '@/common/page/refuse'
+import {
+  countsAreSet,
+  creditAllows,
+  figuresStand,
+  hasAccount,
+  payingBackIsMeant,
+  stockSuffices,
+} from '@/documents/checks'
+import { figures, type OpenDocument } from '@/documents/document'
+import type { Check, DocumentKind } from '@/documents/kind'
+import { difference } from '@/documents/money'
+import { trackingGap } from '@/documents/tracking'
+import { modal, toast } from '@/shell/feedback'
+import { sale } from '../sale'
+import { saleReturn } from '../saleReturn'
+
+/** What the customer has to pay for the exchange; below 0, what he gets. */
+export const dueFor = (issued: OpenDocument, returned: OpenDocument) =>
+  difference(figures(issued).goodsAmt, figures(returned).goodsAmt)
+
+/** Of the two pairs of amounts, what he pays and what he gets, one is always 0. */
+function amounts(issued: OpenDocument, returned: OpenDocument) {
+  const due = dueFor(issued, returned)
+  const paid = difference(issued.paid, 0)
+  return due < 0
+    ? { payAmt: -due, realPayAmt: paid, receiveAmt: 0, realReceiveAmt: 0 }
+    : { payAmt: 0, realPayAmt: 0, receiveAmt: due, realReceiveAmt: paid }
+}
+
+const isThere = (side: OpenDocument, goods: string) => {
+  const has = side.lines.length > 0
+  if (!has) toast(`请选择${goods}`)
+  return has
+}
+
+const bothSidesAreThere: Check = (issued, returned) =>
+  isThere(returned!, '退回商品') && isThere(issued, '出售商品')
+
+/** The user is asked once, whichever side it is. */
+const trackingIsMeant: Check = async (issued, returned) => {
+  const gap = (isOn('Batch') || isOn('Serial')) && trackingGap([...returned!.lines, ...issued.lines])
+  if (!gap) return true
+  const title = `部分商品未${gap === 'serial' ? '选择序列号' : '选批次'}，是否继续保存？`
+  return modal({ title, confirmText: '继续保存', cancelText: '知道了' })
+}
+
+const paidIsMeant: Check = (issued, returned) => {
+  const due = dueFor(issued, returned!)
+  if (toNumber(issued.paid) < 0) return refuse('paid', `${due < 0 ? '实退' : '实收'}金额不能为负数`)
+  return due >= 0 || payingBackIsMeant(issued.paid, -due)
+}
+
+const names = {
+  id: 'exchaId',
+  code: 'exchaCode',
+  date: 'exchaDate',
+  lines: 'sysExchaDetailList',
+  price: 'price',
+  count: 'exchaCount',
+}
+
+/** The goods that the customer gets. All that both sides have in common is written on this one. */
+export const issued: DocumentKind = {
+  ...sale,
+  busiType: $businessType.saleExcha,
+  title: '换售单',
+  names: { ...names, batches: 'sysExpiryDetailOutList', batchCount: 'saleCount' },
+  warehouses: [{ caption: '出售仓库', field: 'outWarehouseId', staysOpen: true }],
+  saleType: undefined,
+  settlement: undefined,
+  delivers: false,
+  shownFields: undefined,
+  saves: [
+    { text: '保存', run: ({ save }) => save({ status: 0 }) },
+    { text: '保存并出库', run: ({ save }) => save({ status: 1 }) },
+  ],
+  sends: (issued, returned) => ({ accountId: issued.accountId, ...amounts(issued, returned!) }),
+  lineSends: ({ giftFlag }) => ({ exchaType: 1, giftFlag }),
+  checks: [
+    bothSidesAreThere,
+    creditAllows,
+    stockSuffices,
+    hasAccount,
+    (_, returned) => countsAreSet(returned!),
+    countsAreSet,
+    (_, returned) => figuresStand(returned!),
+    paidIsMeant,
+    trackingIsMeant,
+  ],
+  save: $appUrl.URL_Excha_Save,
+  routes: {
+    ...sale.routes,
+    list: '/pages/saleModule/saleExcha/List',
+    result: '/pages/saleModule/saleExcha/After',
+  },
+  flags: ['isDorefreshExchaList', 'isDorefreshReceivable'],
+}
+
+/** The goods that he brings back. */
+export const returned: DocumentKind = {
+  ...saleReturn,
+  names: { ...names, batches: 'sysExpiryDetailInList', batchCount: 'returnCount' },
+  warehouses: [{ caption: '退回仓库', field: 'inWarehouseId', staysOpen: true }],
+  settlement: undefined,
+  lineSends: () => ({ exchaType: 0 }),
+}
