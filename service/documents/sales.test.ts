@@ -102,9 +102,10 @@ test('a sale tells who settled it; what a void receipt had settled is open again
 
 test('what a customer brings back pays for his oldest open sales where sales are settled singly', () => {
   const { ask, line, sell, bill } = shop()
+  let day = 10
   const bringsBack = (returnCount: number, realReturnAmt = 0) =>
     ask<string>('SaleReturn/Save', {
-      ...{ ...bill, realReturnAmt, inStatus: 1 },
+      ...{ ...bill, realReturnAmt, inStatus: 1, returnDate: `2026-05-${day++}T09:00:00` },
       sysSaleReturnDetailList: [line(returnCount, 10, { returnCount, returnPrice: 10 })],
     })
   const states = (name: string, ids: string[]) =>
