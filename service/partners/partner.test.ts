@@ -57,6 +57,9 @@ test('a refused customer leaves nothing behind, and an update changes only what 
     [{ customName: '好运来', classId: randomUUID() }, '分类不存在或已删除'],
     [{ customName: '好运来', classId: root, labelId: randomUUID() }, '客户标签不存在'],
     [{ customName: '好运来', classId: root, customCode: 'KH000' }, '编号已存在'],
+    [{ customName: '好运来', classId: root, phone: '没有' }, '请输入正确的电话号码'],
+    [{ customName: '好运来', classId: root, accPeriodType: 0, maxArrears: -1 }, '账期额度不能为负数'],
+    [{ customName: '散客', classId: root }, '已有同名同电话的客户'],
   ]
   for (const [body, message] of cases) expect(() => ask('Custom/Save', body), message).toThrow(message)
   expect(names({})).toEqual(['散客'])
@@ -139,6 +142,22 @@ test('a customer has one default address, and an address needs a person, a phone
   expect(() => stranger('CustomAddress/Remove', { addressId })).toThrow('送货信息不存在')
   ask('CustomAddress/Remove', { addressId })
   expect(list()).toHaveLength(1)
+})
+
+test('a form that is sent twice makes one customer, who stays as long as a valid bill names him', () => {
+  const { db, ask, root, userId } = shop()
+  const form = { customName: '好运来', classId: root, customCode: 'KH900' }
+  const customId = ask('Custom/Save', form)
+  expect(ask('Custom/Save', form)).toBe(customId)
+  expect(() => ask('Custom/Save', { ...form, customName: '福满楼' })).toThrow('编号已存在')
+
+  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM Custom')!
+  const bill = { companyId, branchId, docId: 'paid', type: 201, code: 'XS1', busiDate: '2026-05-20' }
+  const people = { partnerId: customId, busiUserId: userId, createUserId: userId, createTime: '' }
+  db.insert('Doc', { ...bill, ...people })
+  expect(() => ask('Custom/Update', { customId, isDel: 1 })).toThrow('客户已有单据')
+  db.run('UPDATE Doc SET isWriteBack = 1')
+  ask('Custom/Update', { customId, isDel: 1 })
 })
 
 test('customers lose a label that is removed', () => {
