@@ -88,6 +88,7 @@ test('two phones change one customer: each change stands, and his twin is refuse
     await user.taps('编辑')
     await user.sees('编辑客户')
   }
+  await one.sees('杨帆')
   await one.types('备注', '周一休息')
   await one.saves()
   await two.types('填写电话', '13812345678')
