@@ -45,7 +45,8 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
     const tracked = sections && (isOn('Batch') || isOn('Serial'))
     const reply = await post<Doc>(kind.url, { [names.id]: id, ...(tracked && { isQuerySerialAndExpiry: 1 }) })
     hasFailed.value = !reply.invStaus
-    if (!reply.invStaus) return toast(kind.failed)
+    // Before the document was there, the page itself says so.
+    if (!reply.invStaus) return doc.value && toast(kind.failed)
     doc.value = reply.returnData
     const { sysAnnexList } = reply.returnData
     if (sysAnnexList === undefined) void pictures.load()
