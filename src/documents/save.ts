@@ -29,7 +29,8 @@ export async function saveDocument(
   upload: () => Promise<Annex[]>,
 ): Promise<void> {
   const { kind } = doc
-  for (const check of [...kind.checks, figuresStand]) if (!(await check(doc, other))) return
+  for (const check of kind.checks) if (!(await check(doc, other))) return
+  for (const side of [doc, other]) if (side && !(await figuresStand(side))) return
   showLoading('正在保存！')
   try {
     if (!(await hasNumber(doc))) return
