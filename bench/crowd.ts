@@ -55,7 +55,10 @@ export async function crowd(folder: string, sale: object): Promise<void> {
       if (wait > 1) await new Promise(resolve => setTimeout(resolve, wait))
       const [path, body] = calls[(asked * 37) % calls.length]!
       const from = performance.now()
-      times.push(ask(path, body, token).then(() => [path, performance.now() - from]))
+      // What is never answered counts as the slowest.
+      const never = (cause: unknown) => (console.error(path, cause), Infinity)
+      const time = ask(path, body, token).then(() => performance.now() - from, never)
+      times.push(time.then(time => [path, time]))
     }
     return Promise.all(times)
   }

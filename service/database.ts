@@ -1,10 +1,19 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite'
+import type { Tables } from './tables.ts'
 
 export type Value = SQLInputValue
 // Rows are as wide as their query; the action that asks names the columns.
 export type Row = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
+
+const filled = (columns: object): Record<string, Value> =>
+  Object.fromEntries(Object.entries(columns).filter(([, value]) => value !== undefined))
+
+/** Some of a table's columns; what is undefined is left out. */
+export type Columns<Table extends keyof Tables> = {
+  [Name in keyof Tables[Table]]?: Tables[Table][Name] | undefined
+}
 
 /** One SQLite file. Statements are prepared once; all work runs in `read` or `write`, which may be nested. */
 export class Database {
@@ -41,22 +50,23 @@ export class Database {
     return Number(this.#prepare(sql).run(...values).changes)
   }
 
-  insert(table: string, record: Record<string, Value | undefined>): void {
-    const names = Object.keys(record).filter(name => record[name] !== undefined)
+  insert<Table extends keyof Tables>(table: Table, columns: Columns<Table>): void {
+    const record = filled(columns)
+    const names = Object.keys(record)
     const sql = `INSERT INTO ${table} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`
-    this.run(sql, ...names.map(name => record[name]!))
+    this.run(sql, ...Object.values(record))
   }
 
   /** Changes the named columns of one company's record; undefined leaves a column as it is. */
-  update(table: string, changes: Record<string, Value | undefined>, key: Record<string, Value>): number {
-    const names = Object.keys(changes).filter(name => changes[name] !== undefined)
-    const where = Object.keys(key)
-      .map(name => `${name} = ?`)
-      .join(' AND ')
-    if (!names.length)
-      return this.value(`SELECT count(*) FROM ${table} WHERE ${where}`, ...Object.values(key))
-    const sql = `UPDATE ${table} SET ${names.map(name => `${name} = ?`).join(', ')} WHERE ${where}`
-    return this.run(sql, ...names.map(name => changes[name]!), ...Object.values(key))
+  update<Table extends keyof Tables>(table: Table, columns: Columns<Table>, key: Columns<Table>): number {
+    const [changes, record] = [filled(columns), filled(key)]
+    const equal = (columns: object) => Object.keys(columns).map(name => `${name} = ?`)
+    const where = equal(record).join(' AND ')
+    const values = Object.values(record)
+    if (!Object.keys(changes).length)
+      return this.value(`SELECT count(*) FROM ${table} WHERE ${where}`, ...values)
+    const sql = `UPDATE ${table} SET ${equal(changes).join(', ')} WHERE ${where}`
+    return this.run(sql, ...Object.values(changes), ...values)
   }
 
   /** Answers a question from one state of the books. It waits for nobody, nobody waits for it, and it changes nothing. */

@@ -15,7 +15,10 @@ export async function listen(folder: string, isDev: boolean): Promise<{ port: nu
   const db = new Database(join(folder, 'karvo.db'))
   const service = createService(db, folder)
   let listener: RequestListener
-  const server = createServer((request, response) => listener(request, response))
+  // Phones ask again within a minute: a call that meets the end of its connection would be lost.
+  const server = createServer({ keepAliveTimeout: 60_000 }, (request, response) =>
+    listener(request, response),
+  )
 
   if (isDev) {
     // The app comes from its sources, and a change shows at once.

@@ -31,7 +31,11 @@ const columns = `classId, className,
   NOT EXISTS (SELECT 1 FROM ClassNode child WHERE child.parentId = ClassNode.classId) AS isLeaf`
 
 /** The records of a class: those in use keep it, deleted ones move up to its parent. */
-const tables: Partial<Record<Tree, string>> = { Product: 'Product', Custom: 'Custom', Supplier: 'Supplier' }
+const tables: Partial<Record<Tree, 'Product' | 'Custom' | 'Supplier'>> = {
+  Product: 'Product',
+  Custom: 'Custom',
+  Supplier: 'Supplier',
+}
 
 /** The five actions of a class tree. Daily income and expense share theirs: `financeType` 2 asks for the second tree. */
 function classActions(controller: string, ...trees: Tree[]): Actions {

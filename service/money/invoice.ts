@@ -39,10 +39,8 @@ export const invoice: Actions = {
         db.run('DELETE FROM InvoiceRecord WHERE invoiceRecordId = ? AND docId = ?', ...Object.values(key))
         continue
       }
-      const invoiceAmt = record.amount('invoiceAmt')
-      refuseIf(invoiceAmt === null, '请输入开票金额')
       const fields = {
-        invoiceAmt,
+        invoiceAmt: found(record.amount('invoiceAmt'), '请输入开票金额'),
         code: record.text('code', 50),
         busiUserId:
           idFrom({ ...call, body: record }, 'busiUserId', 'User', 'userId', '经手人不存在') ?? user.userId,

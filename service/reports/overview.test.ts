@@ -96,9 +96,9 @@ test('profit adds up what sales, settlements and daily business earned and cost'
   document(201, { discountAmt: 10_0000 })
   document(202)
   for (const [type, discountAmt] of Object.entries({ 103: 3_0000, 104: 4_0000 }))
-    db.insert('PartnerMove', { ...move, docId: document(+type).docId, type, partnerId, discountAmt })
+    db.insert('PartnerMove', { ...move, docId: document(+type).docId, type: +type, partnerId, discountAmt })
   for (const [type, amt] of Object.entries({ 105: 5_0000, 106: -6_0000 }))
-    db.insert('MoneyMove', { ...move, docId: document(+type).docId, type, accountId, amt })
+    db.insert('MoneyMove', { ...move, docId: document(+type).docId, type: +type, accountId, amt })
   const items = ask<{ financeType: number; financeName: string; financeAmt: number }[]>(
     'ReportForProfit/List',
     range,
