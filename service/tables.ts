@@ -150,6 +150,7 @@ export interface Tables {
     status: number
     isDel: number
     createTime: string
+    initPoints: number
   }
   CustomAddress: {
     addressId: string
@@ -239,6 +240,7 @@ export interface Tables {
     issuedCount: number
     inCostAmt: number
     outCostAmt: number
+    isRateAgreed: number
   }
   DocCount: {
     companyId: string
