@@ -104,7 +104,8 @@ export async function signIn(page: Page, { loginName, password }: Service['accou
   await page.getByPlaceholder('手机号或子账号').fill(loginName)
   await page.getByPlaceholder('区分大小写').fill(password)
   await page.getByRole('button', { name: '登录' }).click()
-  await tab(page, '首页').waitFor()
+  // A new shop is asked for its trade first.
+  await tab(page, '首页').or(page.getByText('选择行业')).first().waitFor()
 }
 
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name })
