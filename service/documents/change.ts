@@ -7,6 +7,7 @@ import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
 import { documentInReach } from './reach.ts'
 import { keepUsedDeposit } from './sources.ts'
+import { settleOldest } from './writeOffs.ts'
 
 /** The document that a body names: one id as text, under a plural name. */
 export function named(call: Call, kind: DocumentKind): Row {
@@ -28,9 +29,10 @@ export function stockLater(call: Call, kind: DocumentKind): void {
 /** A void document stays to be read, but nothing it moved counts any more: the database sees to that in every ledger. */
 export function voidDocument(call: Call, kind: DocumentKind): void {
   const { db, user } = call
-  const { docId, companyId, sourceId } = named(call, kind)
+  const { docId, companyId, sourceId, partnerId } = named(call, kind)
   db.update('Doc', { isWriteBack: 1, voidUserId: user.userId, voidTime: now() }, { docId })
   voidSerials(db, docId)
   voidStock(db, companyId, docId)
   keepUsedDeposit(db, sourceId ?? docId)
+  if (kind.partner?.table === 'Custom') settleOldest(call, partnerId)
 }

@@ -9,10 +9,14 @@ const settledAmt = ({ settles }: Settling) => {
     WHERE ${own} = Doc.docId AND other.isWriteBack = 0), 0)`
 }
 
+/** What of a document is to be settled, or can settle: what a bill left unpaid, all of what money is worth. */
+const worth = ({ settles }: Settling) =>
+  settles === 'money' ? 'Doc.paidAmt + Doc.discountAmt' : 'Doc.dueAmt - Doc.paidAmt'
+
 const invoicedAmt = 'coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE docId = Doc.docId), 0)'
 
 /** What is still open of a document: the lists' "未结清". Who pays old debts with it owes nothing on it. */
-export const openAmt = (kind: Settling) => `max(Doc.dueAmt - Doc.paidAmt - ${settledAmt(kind)}, 0)`
+export const openAmt = (kind: Settling) => `max(${worth(kind)} - ${settledAmt(kind)}, 0)`
 
 /** 0 nothing written off, 1 a part of what was left to pay, 2 all of it. */
 export const writeOffState = (kind: DocumentKind) =>

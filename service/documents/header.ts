@@ -31,7 +31,7 @@ export function headerFrom(call: Call, kind: DocumentKind): Row {
       handler && user.billsForOthers ? own(call, 'User', 'userId', handler, '请选择经手人') : user.userId,
     createUserId: user.userId,
     createTime: now(),
-    partnerId: kind.partner ? partnerFrom(call, kind.partner) : null,
+    partnerId: kind.partner ? partnerFrom(call, kind.partner, !kind.lines) : null,
     warehouseId,
     inWarehouseId,
     accountId: accountId ? own(call, 'Account', 'accountId', accountId, '请选择结算账户') : null,
@@ -75,13 +75,21 @@ function warehouseFrom({ db, user }: Call, kind: DocumentKind, warehouseId: stri
   return warehouseId
 }
 
-function partnerFrom({ db, user, body }: Call, { table, id, missing }: NonNullable<DocumentKind['partner']>) {
+/** Nobody trades with a stopped partner, but what is owed can still be paid. */
+function partnerFrom(
+  { db, user, body }: Call,
+  { table, id, missing }: NonNullable<DocumentKind['partner']>,
+  isAboutMoney: boolean,
+) {
   const partner = db.one(
     `SELECT status FROM ${table} WHERE ${id} = ? AND companyId = ? AND isDel = 0`,
     body.text(id),
     user.companyId,
   )
-  refuseIf(found(partner, missing).status, table === 'Custom' ? '该客户已停用' : '该供应商已停用')
+  refuseIf(
+    found(partner, missing).status && !isAboutMoney,
+    table === 'Custom' ? '该客户已停用' : '该供应商已停用',
+  )
   return body.text(id)
 }
 

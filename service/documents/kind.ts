@@ -80,8 +80,10 @@ export interface DocumentKind {
   lines?: LineKind
   /** What the partner owes more (or we owe him), and what was paid with the document. */
   owes?: (doc: Row) => { arrearsAmt: number; paidAmt: number; discountAmt?: number }
-  /** It can be settled against bills of the partner's, as money can: a return, a receipt. */
-  settles?: true
+  /** It can be settled against bills of the partner's: a return with what it left unpaid, money with all it is worth. */
+  settles?: true | 'money'
+  /** What comes about with a new one, beside its own entries. */
+  posted?: (call: Call, doc: Row) => void
   /** What the account gains. */
   earns?: (doc: Row) => number
   /** What its header keeps beside what all kinds keep. */

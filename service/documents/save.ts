@@ -11,6 +11,7 @@ import { linesFrom, postLines, type Line } from './lines.ts'
 import { refuseOwnPrices } from './prices.ts'
 import { documentInReach } from './reach.ts'
 import { refuseTooMuch, sourceOf } from './sources.ts'
+import { settleOldest } from './writeOffs.ts'
 
 /** Saves a new document and posts it: goods, batches, serial numbers, cost, the partner's balance and the account. */
 export function saveDocument(call: Call, kind: DocumentKind): string {
@@ -79,6 +80,8 @@ function post(call: Call, kind: DocumentKind, doc: Row, lines: Line[]): void {
   const amt = kind.earns?.(doc)
   refuseIf(amt && !accountId, '请选择结算账户')
   if (amt) db.insert('MoneyMove', { ...entry, accountId, amt })
+  kind.posted?.(call, doc)
+  if (kind.partner?.table === 'Custom') settleOldest(call, partnerId)
 }
 
 /** All that was sent but the date, which may follow the clock. */

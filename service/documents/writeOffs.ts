@@ -1,7 +1,10 @@
-import { signedIn, type Action, type Actions, type Call } from '../action.ts'
+import { allowed, signedIn, type Action, type Actions, type Call } from '../action.ts'
+import type { Row } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
+import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { openAmt } from './columns.ts'
+import { documentInReach } from './reach.ts'
 
 /** The documents that settle each other, by the beginning of their fields: "receive" for `receiveId`. */
 interface Side {
@@ -69,7 +72,72 @@ export function settleReturns(call: Call): void {
     }
 }
 
+/**
+ * The sales that a receipt is written off against, as the user chose them. What is open is read here and now: two phones
+ * may have chosen the same sale.
+ */
+export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row): void {
+  const { db, body, user } = call
+  for (const chosen of body.rows('hxRecordList')) {
+    const amt = chosen.amount('hxAmount') ?? 0
+    refuseIf(amt < 0, '核销金额不能为负数')
+    if (!amt) continue
+    const bill = found(
+      db.one(
+        `SELECT docId, code, isStocked, ${openAmt({})} AS open FROM Doc
+         WHERE docId = ? AND companyId = ? AND type = 201 AND partnerId = ? AND isWriteBack = 0 AND isDraft = 0`,
+        chosen.text('saleId'),
+        user.companyId,
+        partnerId,
+      ),
+      '核销的销售单不存在或已作废',
+    )
+    refuseIf(!bill.isStocked, '待出库单据不可核销')
+    if (amt > bill.open) throw new Refusal(`${bill.code}：本次核销金额不能大于本单可核金额！`)
+    const rest = db.value<number>(`SELECT ${openAmt({ settles: 'money' })} FROM Doc WHERE docId = ?`, docId)
+    refuseIf(amt > rest, '合计核销金额不能大于收款合计金额！')
+    db.insert('WriteOff', { payerDocId: docId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
+  }
+}
+
+/**
+ * Where nobody writes off by hand, a customer's money settles his oldest open sales first, whichever of them came
+ * earlier: who has paid is not locked for old debts.
+ */
+export function settleOldest(call: Call, customId: string): void {
+  const { db } = call
+  const open = (type: 103 | 201) =>
+    db.all<{ docId: string; busiUserId: string; open: number }>(
+      `SELECT docId, busiUserId, open FROM (
+         SELECT docId, busiUserId, busiDate, ${openAmt(type === 103 ? { settles: 'money' } : {})} AS open FROM Doc
+         WHERE partnerId = ? AND type = ${type} AND isWriteBack = 0 AND isDraft = 0 ${type === 201 ? 'AND dueAmt > paidAmt' : ''})
+       WHERE open > 0 ORDER BY busiDate, docId`,
+      customId,
+    )
+  if (writesOffSales(call)) return
+  const payers = open(103)
+  if (!payers.length) return
+  const bills = open(201)
+  for (const payer of payers)
+    while (payer.open && bills.length) {
+      const bill = bills[0]!
+      const amt = Math.min(payer.open, bill.open)
+      const { docId: payerDocId, busiUserId } = payer
+      db.insert('WriteOff', { payerDocId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
+      payer.open -= amt
+      bill.open -= amt
+      if (!bill.open) bills.shift()
+    }
+}
+
 export const writeOffs: Actions = {
+  /** What is left of a saved receipt settles further sales. */
+  'CustomReceive/AppendHxRecord': allowed('40003A', call => {
+    const saved = documentInReach(call, 103, call.body.text('receiveId'))
+    refuseIf(saved.isWriteBack, '作废单据不可核销！')
+    writeOffChosen(call, { ...saved, busiUserId: call.user.userId })
+  }),
+
   'CustomReceive/PageQuerForHx': settled({
     bill: ['sale', 201],
     money: ['receive', 103],

@@ -75,16 +75,17 @@ function unposted(db: Database): string[] {
   return kinds.flatMap(({ type, owes, earns }) => {
     if (!owes && !earns) return []
     const documents = db.all(
-      `SELECT *, (SELECT total(arrearsAmt) || ' ' || total(paidAmt) FROM PartnerMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS owed,
+      `SELECT *, (SELECT total(arrearsAmt) || ' ' || total(paidAmt) || ' ' || total(discountAmt) FROM PartnerMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS owed,
          (SELECT total(amt) FROM MoneyMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS earned
        FROM Doc WHERE type = ? AND isDraft = 0`,
       type,
     )
     return documents
       .filter(doc => {
-        const { arrearsAmt = 0, paidAmt = 0 } = owes?.(doc) ?? {}
-        const [arrears, paid] = doc.owed.split(' ').map(Number)
-        return arrears !== arrearsAmt || paid !== paidAmt || doc.earned !== (earns?.(doc) ?? 0)
+        const { arrearsAmt = 0, paidAmt = 0, discountAmt = 0 } = owes?.(doc) ?? {}
+        const [arrears, paid, discount] = doc.owed.split(' ').map(Number)
+        const isOwed = arrears === arrearsAmt && paid === paidAmt && discount === discountAmt
+        return !isOwed || doc.earned !== (earns?.(doc) ?? 0)
       })
       .map(({ code }) => `a document is not in the books as it says: ${code}`)
   })

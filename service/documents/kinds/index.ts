@@ -1,9 +1,11 @@
 import type { DocumentKind } from '../kind.ts'
 import { assembly } from './assembly.ts'
 import { exchange } from './exchange.ts'
+import { payment } from './payment.ts'
 import { purchase } from './purchase.ts'
 import { purchasePreOrder } from './purchasePreOrder.ts'
 import { purchaseReturn } from './purchaseReturn.ts'
+import { receipt } from './receipt.ts'
 import { sale } from './sale.ts'
 import { salePreOrder } from './salePreOrder.ts'
 import { saleReturn } from './saleReturn.ts'
@@ -25,6 +27,8 @@ export const kinds: DocumentKind[] = [
   stockOut,
   stockIn,
   transfer,
+  receipt,
+  payment,
 ]
 
 export const kindOf = (type: number): DocumentKind | undefined => kinds.find(kind => kind.type === type)

@@ -1,0 +1,21 @@
+import { allowed } from '../../action.ts'
+import { supplier, type DocumentKind } from '../kind.ts'
+import { documentTotals } from '../list.ts'
+
+/** We pay a supplier; what he lets us off lowers our debt without money. */
+export const payment: DocumentKind = {
+  type: 104,
+  name: 'SupplierPay',
+  id: 'payId',
+  code: 'payCode',
+  date: 'payDate',
+  right: '40004',
+  partner: supplier,
+  warehouses: [],
+  amounts: { paidAmt: 'payAmt', discountAmt: 'discountAmt' },
+  owes: ({ paidAmt, discountAmt }) => ({ arrearsAmt: 0, paidAmt, discountAmt }),
+  earns: doc => -doc.paidAmt,
+  actions: {
+    'SupplierPay/PageQueryTotal': allowed(['40004V', '40004A'], call => documentTotals(call, payment)),
+  },
+}

@@ -1,0 +1,28 @@
+import { allowed } from '../../action.ts'
+import { customer, type DocumentKind } from '../kind.ts'
+import { documentPage, documentTotals } from '../list.ts'
+import { writeOffChosen } from '../writeOffs.ts'
+
+/** Whoever follows what customers owe reads what they paid, too. */
+const readers = ['40003V', '40003A', '40001V']
+
+/** A customer pays what he owes, or pays ahead; a discount lowers his debt without money. */
+export const receipt: DocumentKind = {
+  type: 103,
+  name: 'CustomReceive',
+  id: 'receiveId',
+  code: 'receiveCode',
+  date: 'receiveDate',
+  right: '40003',
+  partner: customer,
+  warehouses: [],
+  amounts: { paidAmt: 'receiveAmt', discountAmt: 'discountAmt' },
+  settles: 'money',
+  owes: ({ paidAmt, discountAmt }) => ({ arrearsAmt: 0, paidAmt, discountAmt }),
+  earns: doc => doc.paidAmt,
+  posted: writeOffChosen,
+  actions: {
+    'CustomReceive/PageQuery': allowed(readers, call => documentPage(call, receipt)),
+    'CustomReceive/PageQueryTotal': allowed(readers, call => documentTotals(call, receipt)),
+  },
+}

@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest'
+import { checkBooks } from '../ledger/check.ts'
+import { shop } from '../documents/testShop.ts'
+
+function counter() {
+  const company = shop()
+  const { ask, customId, sell, line, bill } = company
+  const owed = [1, 2, 3].map(count => sell([line(count, 10)], { saleDate: `2026-0${count}-01 10:00:00` }))
+  const { accountId } = bill
+  const receive = (fields: object) =>
+    ask<string>('CustomReceive/Save', { customId, accountId, receiveAmt: 0, ...fields })
+  const open = () =>
+    owed.map(saleId => {
+      const { handleAmt, receiveAmt, hxAmount } = ask('Sale/Detail', { saleId })
+      return handleAmt - receiveAmt - hxAmount
+    })
+  const bySale = (isOn: boolean) =>
+    ask('AppParam/Save', { paramCode: 'setFinance', paramValue: isOn ? '1,0' : '0,0' })
+  return { ...company, owed, receive, open, bySale }
+}
+
+test('a receipt settles the chosen sales, once, and opens them again when it is void', () => {
+  const { ask, db, owed, receive, open, bySale, figures } = counter()
+  bySale(true)
+  const before = figures()
+  const hxRecordList = [
+    { saleId: owed[0], hxAmount: 10 },
+    { saleId: owed[1], hxAmount: 15.5 },
+    { saleId: owed[2], hxAmount: 0 },
+  ]
+  const receiveId = receive({ receiveAmt: 30, discountAmt: 1.5, hxRecordList })
+  expect(open()).toEqual([0, 4.5, 30])
+  expect(figures()).toMatchObject({ debt: before.debt - 31.5, account: before.account + 30 })
+  expect(ask('CustomReceive/Detail', { receiveId })).toMatchObject({ hxAmount: 25.5, hxStatus: 1 })
+
+  const append = (saleId: string | undefined, hxAmount: number) =>
+    ask('CustomReceive/AppendHxRecord', { receiveId, hxRecordList: [{ saleId, hxAmount }] })
+  expect(() => append(owed[1], 4.51)).toThrow('不能大于本单可核金额')
+  expect(() => append(owed[2], 6.01)).toThrow('不能大于收款合计金额')
+  expect(() => append(owed[2], -1)).toThrow('不能为负数')
+  append(owed[2], 6)
+  expect(ask('CustomReceive/Detail', { receiveId }).hxStatus).toBe(2)
+
+  // A second phone had chosen the same sale: nothing of its receipt is kept.
+  expect(() => receive({ receiveAmt: 10, hxRecordList: [{ saleId: owed[0], hxAmount: 10 }] })).toThrow(
+    '可核金额',
+  )
+  expect(() => receive({ receiveAmt: -5 })).toThrow('不能为负数')
+  expect(() => receive({ receiveAmt: 5, discountAmt: -5 })).toThrow('不能为负数')
+  expect(ask('CustomReceive/PageQuery').total).toBe(1)
+
+  ask('CustomReceive/WriteBack', { receiveIds: receiveId })
+  expect(open()).toEqual([10, 20, 30])
+  expect(figures()).toEqual(before)
+  expect(() => append(owed[2], 6)).toThrow('作废单据不可核销')
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('without write-off by hand, money settles the oldest sales first, money paid ahead too', () => {
+  const { ask, owed, receive, open, sell, line, db } = counter()
+  const first = receive({ receiveAmt: 25 })
+  expect(open()).toEqual([0, 5, 30])
+  receive({ receiveAmt: 45 })
+  expect(open()).toEqual([0, 0, 0])
+  const later = sell([line(1, 12)])
+  expect(ask('Sale/Detail', { saleId: later })).toMatchObject({ hxAmount: 10 })
+  ask('CustomReceive/WriteBack', { receiveIds: first })
+  expect(open()).toEqual([10, 15, 0])
+  ask('Sale/WriteBack', { saleIds: owed[2] })
+  expect(open().slice(0, 2)).toEqual([0, 0])
+  expect(checkBooks(db)).toEqual([])
+})

@@ -1,0 +1,67 @@
+import { $appUrl } from '@/common/request/appUrl'
+import { isOn } from '@/common/session/settings'
+import { $businessType } from '@/common/trade/businessType'
+import { time } from '@/common/values/filters'
+import { sum, type Numeric } from '@/common/values/numbers'
+import { makeVoid, print } from '@/documents/detail/actions'
+import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
+import { openAmount } from '@/documents/money'
+import { receipt } from '.'
+
+export interface SavedReceipt extends SavedDocument {
+  receiveId: string
+  receiveCode: string
+  receiveDate: string
+  customId: string
+  customName: string
+  accountName: string | null
+  receiveAmt: Numeric
+  discountAmt: Numeric
+  hxAmount: Numeric
+  /** 0 nothing written off, 1 a part, 2 all. */
+  hxStatus: number
+}
+
+const total = ({ receiveAmt, discountAmt }: SavedReceipt) => sum([receiveAmt, discountAmt])
+/** What can still settle sales. */
+export const restOf = (doc: SavedReceipt) => openAmount(total(doc), 0, doc.hxAmount)
+
+const states = ['未核销', '部分核销', '已全部核销']
+
+export const receiptDetail: DetailKind<SavedReceipt> = {
+  title: '收款单详情',
+  busiType: $businessType.CustomReceive,
+  names: { id: 'receiveId' },
+  param: 'receiveId',
+  url: $appUrl.URL_CustomReceive_Detail,
+  failed: '获取收款单详情失败！',
+  flags: receipt.flags,
+
+  head: doc => ['客户', doc.customName],
+  stamp(doc) {
+    if (doc.isWriteBack) return ['已作废', 'void']
+    if (isOn('SaleWriteOff')) return [states[doc.hxStatus]!, doc.hxStatus === 2 ? 'done' : undefined]
+  },
+  figures: doc => [
+    ['本次收款', doc.receiveAmt],
+    ['本次优惠', doc.discountAmt],
+    ['收款合计', total(doc)],
+  ],
+  facts: doc => [
+    ['单号', doc.receiveCode],
+    ['收款账户', doc.accountName],
+    ['收款日期', time(doc.receiveDate)],
+    ['经手人', doc.busiUserName],
+    isOn('SaleWriteOff') && !doc.isWriteBack && ['已核金额', doc.hxAmount, 'amount'],
+    isOn('SaleWriteOff') && !doc.isWriteBack && doc.hxStatus === 1 && ['剩余可核', restOf(doc), 'amount'],
+  ],
+  writeOffs: {
+    isUsed: doc => isOn('SaleWriteOff') && doc.hxStatus !== 0,
+    url: $appUrl.URL_CustomReceive_PageQuerForHx,
+    query: ({ customId, receiveId }) => ({ customId, receiveId }),
+    queryTypes: [0],
+    kinds: { sale: ['销售单', '/pages/saleModule/sale/Detail'] },
+  },
+  bar: [print],
+  actions: doc => [doc.isWriteBack === 0 && makeVoid('receipt.void', $appUrl.URL_CustomReceive_WriteBack)],
+}
