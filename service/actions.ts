@@ -3,6 +3,7 @@ import { documents } from './documents/actions.ts'
 import { accounts } from './money/accounts.ts'
 import { annex } from './company/annex.ts'
 import { balanceLists } from './money/balances.ts'
+import { flows } from './money/flows.ts'
 import { batches } from './warehouses/batches.ts'
 import { billNumber } from './company/billNumber.ts'
 import { branches } from './people/branches.ts'
@@ -72,6 +73,7 @@ export const actions: Actions = together(
   dictionary,
   supplier,
   balanceLists,
+  flows,
   reconciliation,
   invoice,
   warehouses,

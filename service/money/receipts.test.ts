@@ -70,3 +70,36 @@ test('without write-off by hand, money settles the oldest sales first, money pai
   expect(open().slice(0, 2)).toEqual([0, 0])
   expect(checkBooks(db)).toEqual([])
 })
+
+test('a balance is the sum of its flow: a customer’s, a supplier’s and an account’s', () => {
+  const { ask, customId, sell, line, receive, bill, db } = counter()
+  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'SupplierClass'") ?? {}
+  const supplierId = ask('Supplier/Save', {
+    supplierName: '粮油批发',
+    classId,
+    initAmt: 80.35,
+    prepaidAmt: 0.3,
+  })
+  ask('Custom/Update', { customId, initAmt: 12.1, prepaidAmt: 3.33 })
+  ask('SupplierPay/Save', { supplierId, accountId: bill.accountId, payAmt: 20.15, discountAmt: 0.01 })
+  sell([line(2, 10)], { receiveAmt: 7.07, discountAmt: 1 })
+  receive({ receiveAmt: 9.9, discountAmt: 0.1 })
+  ask('CustomReceive/WriteBack', { receiveIds: receive({ receiveAmt: 500 }) })
+
+  const cents = (amounts: number[]) => amounts.reduce((sum, amount) => sum + Math.round(amount * 100), 0)
+  const flowOf = (path: string, body = {}) => ask(path, { pageSize: 100, ...body }).list
+  const owed = (row: Record<string, number>) =>
+    row.arrearsAmt! -
+    (row.receiveAmt ?? row.payAmt)! -
+    ([103, 104].includes(row.busiType!) ? row.discountAmt! : 0)
+  expect(cents(flowOf('CustomReceivable/Flow', { correspondingUnitId: customId }).map(owed))).toBe(
+    cents([ask('Custom/Detail', { customId }).totalAmt]),
+  )
+  expect(cents(flowOf('SupplierHandle/Flow', { correspondingUnitId: supplierId }).map(owed))).toBe(5989)
+  expect(ask('Supplier/Detail', { supplierId }).totalAmt).toBe(59.89)
+  const { accountId, currentAmt } = ask('Account/PageQuery').list[0]
+  const moved = flowOf('CapitalFlow/PageQuery', { accountId })
+  expect(cents(moved.map((row: Record<string, number>) => row.inComeAmt! - row.outComeAmt!))).toBe(
+    cents([currentAmt]),
+  )
+})

@@ -1,0 +1,102 @@
+import { allowed, type Action, type Actions, type Call } from '../action.ts'
+import { visibleCustoms } from '../partners/custom.ts'
+import { pageOf, Where } from '../query.ts'
+import { found } from '../refusal.ts'
+
+const names: Record<number, string> = {
+  103: '收款单',
+  104: '付款单',
+  105: '日常收入',
+  106: '日常支出',
+  200: '预售单',
+  201: '销售单',
+  202: '销售退货',
+  250: '销售换货',
+  300: '预购单',
+  301: '进货单',
+  302: '进货退货',
+  801: '账户转出',
+  802: '账户转入',
+  900: '期初余额',
+  901: '期初应收',
+  902: '期初预收',
+  903: '期初应付',
+  904: '期初预付',
+}
+const busiName = `CASE m.type ${Object.entries(names)
+  .map(([type, name]) => `WHEN ${type} THEN '${name}'`)
+  .join(' ')} ELSE '' END AS busiName`
+
+/** Out of these entries of a ledger, those that the filters of a flow ask for. */
+const narrowed = ({ body }: Call, where: Where) =>
+  where
+    .and('m.isWriteBack = 0')
+    .andIf(body.number('busiType'), 'm.type = ?')
+    .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
+    .andIf(body.text('busiDateStart').slice(0, 10), 'm.busiDate >= ?')
+    .andIf(body.text('busiDateEnd').slice(0, 10), `m.busiDate < date(?, '+1 day')`)
+
+/**
+ * Everything that changed a partner's balance, newest first: the balance is what these rows add up to. The discount of a
+ * bill is told, too; it is inside of what the bill came to.
+ */
+const partnerFlow = (
+  table: 'Custom' | 'Supplier',
+  paid: 'receiveAmt' | 'payAmt',
+  right: string,
+  visible: (call: Call) => Where,
+): Action =>
+  allowed(right, call => {
+    const { db, body } = call
+    const id = table === 'Custom' ? 'customId' : 'supplierId'
+    const seen = visible(call).and(`p.${id} = ?`, body.text('correspondingUnitId'))
+    const partner = found(
+      db.one(`SELECT ${id} AS id, createTime FROM ${table} p WHERE ${seen}`, ...seen.values),
+    )
+    return pageOf(db, body, {
+      select: `m.moveId, iif(m.docId IS NULL, ?, m.busiDate) AS busiDate, m.type AS busiType, ${busiName},
+        m.docId AS busiId, code AS busiCode,
+        iif(m.type IN (200, 300), m.arrearsAmt - m.paidAmt, m.arrearsAmt) / 1e4 AS arrearsAmt, m.paidAmt / 1e4 AS ${paid},
+        iif(m.type IN (103, 104), m.discountAmt, coalesce(Doc.discountAmt, 0)) / 1e4 AS discountAmt`,
+      selected: [partner.createTime],
+      from: 'PartnerMove m LEFT JOIN Doc USING (docId)',
+      where: narrowed(call, new Where('m.partnerId = ?', partner.id))
+        .andIf(body.text('accountId'), 'Doc.accountId = ?')
+        .search(body.text('searchKey'), 'code'),
+      order: 'm.busiDate DESC, m.moveId DESC',
+    })
+  })
+
+export const flows: Actions = {
+  'CustomReceivable/Flow': partnerFlow('Custom', 'receiveAmt', '40001V', visibleCustoms),
+  'SupplierHandle/Flow': partnerFlow(
+    'Supplier',
+    'payAmt',
+    '40002V',
+    ({ user }) => new Where('p.companyId = ?', user.companyId),
+  ),
+
+  /** What came onto the accounts and left them. In several stores each sees its own money. */
+  'CapitalFlow/PageQuery': allowed('40008V', call => {
+    const { db, user, body } = call
+    const partner = 'coalesce(customName, supplierName)'
+    const way = body.text('financeType')
+    const where = narrowed(call, new Where('m.companyId = ? AND amt != 0', user.companyId))
+      .andIf(body.text('accountId'), 'm.accountId = ?')
+      .andIf(
+        user.isMultiStore && !user.isAdmin ? user.branchId : body.text('queryBranchId'),
+        'a.branchId = ?',
+      )
+      .search(body.text('searchKey'), `(coalesce(code, '') || ' ' || coalesce(${partner}, ''))`)
+    if (way) where.and(way === '1' ? 'amt > 0' : 'amt < 0')
+    return pageOf(db, body, {
+      select: `m.moveId, m.busiDate, m.type AS busiType, ${busiName},
+        m.docId AS busiId, code AS busiCode, max(amt, 0) / 1e4 AS inComeAmt, max(-amt, 0) / 1e4 AS outComeAmt,
+        iif(amt > 0, 1, 2) AS financeType, accountName, ${partner} AS supplierCustomName`,
+      from: `MoneyMove m JOIN Account a USING (accountId) LEFT JOIN Doc USING (docId)
+        LEFT JOIN Custom ON customId = Doc.partnerId LEFT JOIN Supplier ON supplierId = Doc.partnerId`,
+      where,
+      order: 'm.busiDate DESC, m.moveId DESC',
+    })
+  }),
+}
