@@ -73,7 +73,7 @@ test('without write-off by hand, money settles the oldest sales first, money pai
 
 test('a balance is the sum of its flow: a customer’s, a supplier’s and an account’s', () => {
   const { ask, customId, sell, line, receive, bill, db } = counter()
-  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'SupplierClass'") ?? {}
+  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Supplier'")!
   const supplierId = ask('Supplier/Save', {
     supplierName: '粮油批发',
     classId,
