@@ -85,7 +85,7 @@ export const flows: Actions = {
       .andIf(body.text('accountId'), 'm.accountId = ?')
       .andIf(
         user.isMultiStore && !user.isAdmin ? user.branchId : body.text('queryBranchId'),
-        'a.branchId = ?',
+        'm.accountId IN (SELECT accountId FROM Account WHERE branchId = ?)',
       )
       .search(body.text('searchKey'), `(coalesce(code, '') || ' ' || coalesce(${partner}, ''))`)
     if (way) where.and(way === '1' ? 'amt > 0' : 'amt < 0')
@@ -93,7 +93,7 @@ export const flows: Actions = {
       select: `m.moveId, m.busiDate, m.type AS busiType, ${busiName},
         m.docId AS busiId, code AS busiCode, max(amt, 0) / 1e4 AS inComeAmt, max(-amt, 0) / 1e4 AS outComeAmt,
         iif(amt > 0, 1, 2) AS financeType, accountName, ${partner} AS supplierCustomName`,
-      from: `MoneyMove m JOIN Account a USING (accountId) LEFT JOIN Doc USING (docId)
+      from: `MoneyMove m LEFT JOIN Account a USING (accountId) LEFT JOIN Doc USING (docId)
         LEFT JOIN Custom ON customId = Doc.partnerId LEFT JOIN Supplier ON supplierId = Doc.partnerId`,
       where,
       order: 'm.busiDate DESC, m.moveId DESC',
