@@ -25,8 +25,9 @@ export class Database {
     this.#file = new DatabaseSync(path, { timeout: 5000 })
     // FULL: what was answered as saved is on the disk, whatever happens to the process or the machine.
     this.#file.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = OFF')
-    // Read in place: lists of all goods jump about in the file, and SQLite's own cache holds but 2 MB of it.
-    this.#file.exec('PRAGMA mmap_size = 2147418112')
+    // Lists of all goods jump about in the file, and SQLite's own cache holds but 2 MB of it. Not mapped into memory:
+    // whenever another process has written, the whole map is laid anew, and 200 people wait for that.
+    this.#file.exec('PRAGMA cache_size = -65536')
     this.#migrate()
     this.#file.exec('PRAGMA foreign_keys = ON')
   }
