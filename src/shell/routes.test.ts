@@ -15,6 +15,9 @@ test('every route that the app opens leads to a page, or to one that is to come'
     [...readFileSync(file, 'utf8').matchAll(/['"`]\/?(pages\/[\w/]+)['"`?]/g)].map(([, route]) => route!),
   )
   expect(opened.length).toBeGreaterThan(100)
-  const missing = opened.filter(route => !existsSync(`src/${route}.vue`) && !toCome.includes(route))
+  // Or to a folder, whose pages are named where they are opened.
+  const isThere = (route: string) => existsSync(`src/${route}.vue`) || existsSync(`src/${route}`)
+  const missing = opened.filter(route => !isThere(route) && !toCome.includes(route))
   expect([...new Set(missing)]).toEqual([])
+  expect(toCome.filter(isThere)).toEqual([])
 })
