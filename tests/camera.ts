@@ -1,4 +1,4 @@
-import { mkdtempSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import bwip from 'bwip-js/node'
@@ -29,7 +29,9 @@ export function holdBeforeCamera(code?: string): void {
   const picture = Buffer.concat(Array<Buffer>(height).fill(line))
   const colours = Buffer.alloc((width * height) / 2, grey)
   const frame = Buffer.concat([Buffer.from('FRAME\n'), picture, colours])
-  writeFileSync(film, Buffer.concat([Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1\n`), frame, frame]))
+  const header = Buffer.from(`YUV4MPEG2 W${width} H${height} F10:1\n`)
+  // Written over the former one: a film that was empty for a moment would end for good.
+  writeFileSync(film, Buffer.concat([header, frame, frame]), { flag: existsSync(film) ? 'r+' : 'w' })
 }
 
 holdBeforeCamera()
