@@ -1,6 +1,6 @@
 import type { DocumentKind } from './kind.ts'
 
-type Settling = Pick<DocumentKind, 'settles'>
+export type Settling = Pick<DocumentKind, 'settles'>
 
 /** What of a bill was settled by documents that are still valid; a return or a receipt settles bills itself. */
 const settledAmt = ({ settles }: Settling) => {

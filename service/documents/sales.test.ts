@@ -100,51 +100,54 @@ test('a sale tells who settled it; what a void receipt had settled is open again
   expect(records({ saleId, queryType: 0 }).total).toBe(1)
 })
 
-test('what a customer brings back pays for his oldest open sales where sales are settled singly', () => {
-  const { ask, line, sell, bill } = shop()
-  let day = 10
-  const bringsBack = (returnCount: number, realReturnAmt = 0) =>
-    ask<string>('SaleReturn/Save', {
-      ...{ ...bill, realReturnAmt, inStatus: 1, returnDate: `2026-05-${day++}T09:00:00` },
-      sysSaleReturnDetailList: [line(returnCount, 10, { returnCount, returnPrice: 10 })],
-    })
-  const states = (name: string, ids: string[]) =>
-    ids.map(id => {
-      const { hxStatus, hxAmount } = ask(`${name}/Detail`, { saleId: id, returnId: id })
-      return [hxStatus, hxAmount]
-    })
-  const first = sell([line(4, 10)], { saleDate: '2026-05-02T09:00:00' })
-  const second = sell([line(3, 10)], { saleDate: '2026-05-03T09:00:00', receiveAmt: 10 })
-  bringsBack(1)
-  expect(states('Sale', [first])).toEqual([[0, 0]])
+test.each(['0,0', '1,0'])(
+  'what a customer brings back pays for his oldest open sales, setting %s',
+  paramValue => {
+    const { ask, line, sell, bill } = shop()
+    ask('AppParam/Save', { paramCode: 'setFinance', paramValue, paramStatus: 0 })
+    let day = 10
+    const bringsBack = (returnCount: number, realReturnAmt = 0) =>
+      ask<string>('SaleReturn/Save', {
+        ...{ ...bill, realReturnAmt, inStatus: 1, returnDate: `2026-05-${day++}T09:00:00` },
+        sysSaleReturnDetailList: [line(returnCount, 10, { returnCount, returnPrice: 10 })],
+      })
+    const states = (name: string, ids: string[]) =>
+      ids.map(id => {
+        const { hxStatus, hxAmount } = ask(`${name}/Detail`, { saleId: id, returnId: id })
+        return [hxStatus, hxAmount]
+      })
+    const first = sell([line(4, 10)], { saleDate: '2026-05-02T09:00:00' })
+    const second = sell([line(3, 10)], { saleDate: '2026-05-03T09:00:00', receiveAmt: 10 })
+    bringsBack(1)
+    expect(states('Sale', [first])).toEqual([[1, 10]])
 
-  ask('AppParam/Save', { paramCode: 'setFinance', paramValue: '1,0', paramStatus: 0 })
-  // With the 10 from before, 55 of 60 yuan.
-  const back = bringsBack(5, 5)
-  expect(states('Sale', [first, second])).toEqual([
-    [2, 40],
-    [1, 15],
-  ])
-  expect(states('SaleReturn', [back])).toEqual([[2, 45]])
-  expect(ask('SaleReturn/PageQuery', { isNeedHx: 1 }).total).toBe(0)
-  ask('SaleReturn/WriteBack', { returnIds: back })
-  expect(states('Sale', [first, second])).toEqual([
-    [1, 10],
-    [0, 0],
-  ])
+    // With the 10 from before, 55 of 60 yuan.
+    const back = bringsBack(5, 5)
+    expect(states('Sale', [first, second])).toEqual([
+      [2, 40],
+      [1, 15],
+    ])
+    expect(states('SaleReturn', [back])).toEqual([[2, 45]])
+    expect(ask('SaleReturn/PageQuery', { isNeedHx: 1 }).total).toBe(0)
+    ask('SaleReturn/WriteBack', { returnIds: back })
+    expect(states('Sale', [first, second])).toEqual([
+      [1, 10],
+      [0, 0],
+    ])
 
-  // What is left of a larger return pays for the next sale.
-  const larger = bringsBack(7)
-  expect(states('SaleReturn', [larger])).toEqual([[1, 50]])
-  const next = sell([line(3, 10)])
-  expect([...states('Sale', [next]), ...states('SaleReturn', [larger])]).toEqual([
-    [1, 20],
-    [2, 70],
-  ])
-  expect(ask('SaleReturn/PageQueryTotal', { isWriteBack: 0 })).toEqual({
-    ...{ returnAmt: 80, retireAmt: 80, realReturnAmt: 0, otherFee: 0 },
-  })
-})
+    // What is left of a larger return pays for the next sale.
+    const larger = bringsBack(7)
+    expect(states('SaleReturn', [larger])).toEqual([[1, 50]])
+    const next = sell([line(3, 10)])
+    expect([...states('Sale', [next]), ...states('SaleReturn', [larger])]).toEqual([
+      [1, 20],
+      [2, 70],
+    ])
+    expect(ask('SaleReturn/PageQueryTotal', { isWriteBack: 0 })).toEqual({
+      ...{ returnAmt: 80, retireAmt: 80, realReturnAmt: 0, otherFee: 0 },
+    })
+  },
+)
 
 test('a remark is changed without touching the delivery that goes with it', () => {
   const { db, ask, line, sell } = shop()

@@ -3,7 +3,7 @@ import type { Row } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
-import { openAmt } from './columns.ts'
+import { openAmt, type Settling } from './columns.ts'
 import { documentInReach } from './reach.ts'
 
 /** The documents that settle each other, by the beginning of their fields: "receive" for `receiveId`. */
@@ -45,34 +45,6 @@ export const writesOffSales = ({ db, user }: Call) =>
   ) !== undefined
 
 /**
- * What a customer is still owed for goods that he brought back pays for what he still owes, the oldest sales first.
- * Nobody has to match them by hand, and neither stays open for ever.
- */
-export function settleReturns(call: Call): void {
-  if (!writesOffSales(call)) return
-  const { db, user, body } = call
-  const open = (type: number, settles?: true) =>
-    db.all<{ docId: string; open: number }>(
-      `SELECT docId, ${openAmt({ settles })} AS open FROM Doc
-       WHERE partnerId = ? AND type = ? AND companyId = ? AND isWriteBack = 0 AND open > 0 ORDER BY busiDate, docId`,
-      body.text('customId'),
-      type,
-      user.companyId,
-    )
-  const returns = open(202, true)
-  const sales = returns.length ? open(201) : []
-  for (const back of returns)
-    for (const sale of sales) {
-      const amt = Math.min(back.open, sale.open)
-      if (!amt) continue
-      const record = { payerDocId: back.docId, billDocId: sale.docId, amt }
-      db.insert('WriteOff', { ...record, busiUserId: user.userId, hxDate: now() })
-      back.open -= amt
-      sale.open -= amt
-    }
-}
-
-/**
  * The sales that a receipt is written off against, as the user chose them. What is open is read here and now: two phones
  * may have chosen the same sale.
  */
@@ -101,21 +73,20 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
 }
 
 /**
- * Where nobody writes off by hand, a customer's money settles his oldest open sales first, whichever of them came
- * earlier: who has paid is not locked for old debts.
+ * What a customer brought back settles his oldest open sales first, whichever of them came earlier, and so does his money
+ * where nobody writes off by hand: who owes nothing any more is not locked for old debts.
  */
 export function settleOldest(call: Call, customId: string): void {
   const { db } = call
-  const open = (type: 103 | 201) =>
+  const open = (type: number, settles?: Settling['settles']) =>
     db.all<{ docId: string; busiUserId: string; open: number }>(
       `SELECT docId, busiUserId, open FROM (
-         SELECT docId, busiUserId, busiDate, ${openAmt(type === 103 ? { settles: 'money' } : {})} AS open FROM Doc
-         WHERE partnerId = ? AND type = ${type} AND isWriteBack = 0 AND isDraft = 0 ${type === 201 ? 'AND dueAmt > paidAmt' : ''})
+         SELECT docId, busiUserId, busiDate, ${openAmt({ settles })} AS open FROM Doc
+         WHERE partnerId = ? AND type = ${type} AND isWriteBack = 0 AND isDraft = 0 ${settles === 'money' ? '' : 'AND dueAmt > paidAmt'})
        WHERE open > 0 ORDER BY busiDate, docId`,
       customId,
     )
-  if (writesOffSales(call)) return
-  const payers = open(103)
+  const payers = [...open(202, true), ...(writesOffSales(call) ? [] : open(103, 'money'))]
   if (!payers.length) return
   const bills = open(201)
   for (const payer of payers)

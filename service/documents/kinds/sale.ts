@@ -9,7 +9,6 @@ import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
 import { documentInReach } from '../reach.ts'
 import { saveDocument } from '../save.ts'
-import { settleReturns } from '../writeOffs.ts'
 
 const list = ['10002V', '10002A']
 
@@ -17,9 +16,7 @@ const actions: Actions = {
   /** Whoever approves pre-orders turns them into sales as well. */
   'Sale/Save': signedIn(call => {
     refuseIf(!call.user.may(call.body.text('offerId') ? '10001S' : '10002A'), '无此操作权限')
-    const saleId = saveDocument(call, sale)
-    settleReturns(call)
-    return saleId
+    return saveDocument(call, sale)
   }),
 
   /** Whoever works with a customer or an online order sees its sales without the right to the list. */

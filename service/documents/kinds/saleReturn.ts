@@ -1,16 +1,8 @@
 import { allowed, type Actions } from '../../action.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { documentPage, documentTotals } from '../list.ts'
-import { saveDocument } from '../save.ts'
-import { settleReturns } from '../writeOffs.ts'
 
 const actions: Actions = {
-  'SaleReturn/Save': allowed('10003A', call => {
-    const returnId = saveDocument(call, saleReturn)
-    settleReturns(call)
-    return returnId
-  }),
-
   /** Whoever looks after customers' debts sees what they brought back. */
   'SaleReturn/PageQuery': allowed(['10003V', '10003A', '40001V'], call => documentPage(call, saleReturn)),
 
