@@ -75,8 +75,9 @@ test('a customer who owes as much as he may gets nothing more until he pays', as
     paramValue: '0,0,0,0,0,0,0,1',
     paramStatus: 0,
   })
-  const custom = (await main<List<object>>('Custom/PageQuery', { searchKey: '江湾妈妈群' })).list[0]!
-  await main('Custom/Update', { ...custom, accPeriodType: 0, maxArrears: 0 })
+  const [custom] = (await main<List<{ customId: string }>>('Custom/PageQuery', { searchKey: '江湾妈妈群' }))
+    .list
+  await main('Custom/Update', { ...custom, initAmt: 60, accPeriodType: 0, maxArrears: 50 })
   const before = await sales()
   const user = await aUser({ service })
   await writesSale(user, 1)
@@ -85,6 +86,13 @@ test('a customer who owes as much as he may gets nothing more until he pays', as
   await user.taps('保存并出库')
   await user.answers('超出【账期】最大欠款额度', '知道了')
   expect(await sales()).toBe(before)
+
+  const [account] = (await main<List<{ accountId: string }>>('Account/PageQuery')).list
+  const { customId } = custom!
+  await main('CustomReceive/Save', { customId, accountId: account!.accountId, receiveAmt: 20 })
+  await user.looksUp('客户', '江湾妈妈群')
+  await user.saves('保存并出库')
+  expect(await sales()).toBe(before + 1)
 })
 
 test('a seller who may change neither prices nor dates is told so wherever she tries', async () => {
