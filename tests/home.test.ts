@@ -15,10 +15,9 @@ test('the home tab follows the day, counts what waits and shows the shortcuts th
   const { page, service } = await openApp()
   const main = await ask(service)
   await signIn(page, service.account)
-  await expect.poll(() => figure(page, '笔数')).toBeGreaterThanOrEqual(0)
-  await page.waitForLoadState('networkidle')
   const captions = ['笔数', '毛利', '销售[待出]']
   const figures = () => Promise.all(captions.map(caption => figure(page, caption)))
+  await expect.poll(async () => (await figures()).every(Number.isFinite)).toBe(true)
   const before = await figures()
 
   interface Stocked {
@@ -55,8 +54,8 @@ test('the home tab follows the day, counts what waits and shows the shortcuts th
   await tab(page, '我的').click()
   await tab(page, '首页').click()
   await expect.poll(() => figure(page, '笔数')).toBe(before[0]! + 2)
-  const [, profit, waiting] = await figures()
-  expect(waiting).toBe(before[2]! + 1)
+  await expect.poll(() => figure(page, '销售[待出]')).toBe(before[2]! + 1)
+  const [, profit] = await figures()
   expect(profit! - before[1]!).toBeGreaterThan(1000)
   expect(profit! - before[1]!).toBeLessThan(2000)
   await expect.poll(() => page.locator('.menu a:visible').allInnerTexts()).toEqual(['查库存', '销售'])
@@ -100,7 +99,7 @@ test('while the service is gone every tab says so and stays usable, and goes on 
   await page.getByRole('button', { name: '取消' }).first().click()
 
   await startService(service.folder, new URL(service.address).port)
+  const asked = page.waitForResponse(/TodoCount/)
   await tab(page, '首页').click()
-  const asked = await page.waitForResponse(/TodoCount/)
-  expect((await asked.json()).invStaus).toBe(true)
+  expect((await (await asked).json()).invStaus).toBe(true)
 })

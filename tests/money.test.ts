@@ -52,6 +52,7 @@ test('a customer pays parts of three sales at once; voiding his receipt opens th
 
   await signIn(page, service.account)
   await tab(page, '应用').click()
+  await text('订货').waitFor()
   await text('收款').click()
   await button('新增').click()
   await text('选择客户').click()

@@ -169,6 +169,8 @@ export function userOf(page: Page, service: Service) {
       const button = page.getByRole('button', { name, exact: true }).filter({ visible: true })
       await button.click()
       await button.waitFor({ state: 'hidden' })
+      // A button that is at work has no name.
+      await page.locator('.van-button--loading:visible').waitFor({ state: 'hidden' })
     },
 
     // ---- goods and lines
