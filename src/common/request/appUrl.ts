@@ -1,7 +1,4 @@
-import type { Address } from '@/components/pickers/pages'
-import type { StoredAnnex } from '@/common/page/pictures'
-import type { AppParam } from '@/common/session/settings'
-import type { Custom } from '@/common/trade/partners'
+import type { Answers } from './answers'
 
 /**
  * Every path of the service by its key; pages never write a path themselves.
@@ -282,16 +279,6 @@ type Key = ActionKey | keyof typeof others
 
 /** A path that knows what it answers: `post` brings it without being told. */
 export type Path<Answer> = string & { answers?: Answer }
-
-/** Answers that several pages read; all others are typed where they are read. */
-interface Answers {
-  URL__CustomAddress_List: Address[]
-  URL_Annex_List: StoredAnnex[]
-  URL_AppParam_List: AppParam[]
-  URL_Billno_Generator: string
-  URL_CustomDetail: Custom
-  URL_Product_CheckBarCodeRepeat: boolean
-}
 
 export const $appUrl = { ...Object.fromEntries(byRule), ...others } as {
   readonly [K in Key]: K extends keyof Answers ? Path<Answers[K]> : string
