@@ -11,20 +11,20 @@ export interface Company {
   industry: number | null
 }
 
-interface Industry {
+export interface Industry {
   dictCode: string
   dictValue: string
 }
 
 export async function findCompany(): Promise<Company | undefined> {
-  const reply = await post<Company>($appUrl.URL_Company_Detail)
+  const reply = await post($appUrl.URL_Company_Detail)
   if (!reply.invStaus) return
   const { companyLogo, ...company } = reply.returnData
   return { ...company, companyLogo: companyLogo === 'null' ? null : companyLogo || null }
 }
 
 export async function findIndustries(): Promise<Industry[] | undefined> {
-  const reply = await post<Industry[]>($appUrl.URL_Dictionary_List, { dictUniq: 'industry' })
+  const reply = await post($appUrl.URL_Dictionary_List, { dictUniq: 'industry' })
   return reply.invStaus ? reply.returnData : undefined
 }
 

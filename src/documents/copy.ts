@@ -1,6 +1,6 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { getProductSkuLocation, type SkuLocation } from '@/common/request/publicRequest'
-import { post, type PageResult } from '@/common/request/request'
+import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import type { AnyPartner } from '@/common/trade/partners'
 import { dateText } from '@/common/values/dates'
@@ -185,7 +185,7 @@ export async function refreshLines(doc: OpenDocument, formerWarehouse: string): 
   const skuIds = [...new Set(lines.map(({ skuId }) => skuId))]
   if (!skuIds.length) return
   showLoading('加载商品中...')
-  const reply = await post<PageResult<SkuRow>>($appUrl.URL_Product_PageQuerySKU, {
+  const reply = await post($appUrl.URL_Product_PageQuerySKU, {
     page: 1,
     pageSize: skuIds.length,
     stockQueryWarehouseId: warehouseId,

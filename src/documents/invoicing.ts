@@ -6,6 +6,16 @@ import { money } from '@/common/values/filters'
 import type { Numeric } from '@/common/values/numbers'
 import { navigateTo, type Params } from '@/shell/pages'
 
+/** An invoice that was written for a bill. */
+export interface InvoiceRecord {
+  invoiceRecordId: string
+  busiUserId: string
+  busiUserName: string
+  invoiceAmt: number
+  code: string | null
+  invoiceDate: string
+}
+
 /** What bills tell of their invoices. */
 interface Invoiced {
   /** 1: one was asked for, 2: there is one. */

@@ -8,7 +8,7 @@ export async function currentAddress(): Promise<string | null> {
   const position = await currentPosition()
   if (!position) return null
   const { longitude: lon, latitude: lat } = position
-  const reply = await post<string>($appUrl.URL_TdMap_Geocoder, { lon, lat })
+  const reply = await post($appUrl.URL_TdMap_Geocoder, { lon, lat })
   if (reply.invStaus) return reply.returnData
   toast('获取定位地址失败！')
   return null

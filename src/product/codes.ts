@@ -39,7 +39,7 @@ export function giveCodes(skus: Sku[], rule: CodeRule): void {
 export async function drawCodes(skus: Sku[]): Promise<string | undefined> {
   const bare = skus.filter(sku => !sku.skuCode)
   if (!bare.length) return '条码已生成！'
-  const reply = await post<string[]>($appUrl.URL_Product_DrawSkuCodes, { count: bare.length })
+  const reply = await post($appUrl.URL_Product_DrawSkuCodes, { count: bare.length })
   if (!reply.invStaus) return reply.invMessage || '获取编码失败！'
   bare.forEach((sku, i) => (sku.skuCode = reply.returnData[i]!))
 }

@@ -7,7 +7,7 @@ import { storedPicture } from './pictures'
 import type { Product } from './product'
 
 /** What the public library knows of a barcode. */
-interface KnownGoods {
+export interface KnownGoods {
   goodsName: string | null
   spec: string | null
   price: Numeric
@@ -20,7 +20,7 @@ export async function fillFromLibrary(product: Product, barCode: string): Promis
   if (await isCodeTaken(product, barCode)) return toast('条形码重复了')
   const [unit, sku] = [product.units[0]!, product.skus[0]!]
   unit.barCode = barCode
-  const reply = await post<KnownGoods>($appUrl.URL_BarCodeHouse_Query, { barCode })
+  const reply = await post($appUrl.URL_BarCodeHouse_Query, { barCode })
   if (!reply.invStaus) return toast(reply.invMessage || '没有查到商品资料，请手工填写', 3000)
   const { goodsName, spec, price, img } = reply.returnData
   if (goodsName) product.productName = goodsName

@@ -34,12 +34,17 @@ export interface SavedProduct {
     upStatus: 0 | 1
     lowStock: Numeric
     highStock: Numeric
+    /** What can be had, and what lies there, in the warehouse that was asked for. */
+    avalidCount: number
+    realCount: number
+    /** Its main picture among the product's. */
+    annexId: string | null
   })[]
   sysProductSpecList: { specId: string; specName: string }[]
   sysProductSpecValList: { specId: string; specValId: string; specValName: string }[]
   sysProductSkuSpecValList: { skuId: string; specId: string; specValId: string }[]
   /** The main pictures come first. */
-  sysAnnexList: { detailId: string; relativePath: string; annexName: string }[] | null
+  sysAnnexList: { annexId: string; detailId: string; relativePath: string; annexName: string }[] | null
 }
 
 export function openProduct(saved: SavedProduct): Product {

@@ -17,7 +17,7 @@ export async function saveProduct(product: Product, opened: Product): Promise<vo
   await uploadPictures(product.skus.flatMap(sku => sku.pictures))
   const reply = isNew
     ? await post($appUrl.URL_Product_Save, newProductBody(product))
-    : await post<string[]>($appUrl.URL_Product_Update, changedProductBody(product, opened))
+    : await post($appUrl.URL_Product_Update, changedProductBody(product, opened))
   hideLoading()
   if (!reply.invStaus) return toast(reply.invMessage || '保存失败！', 3000)
   const there = isNew ? [] : (reply.returnData as string[])

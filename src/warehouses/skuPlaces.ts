@@ -1,5 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { post, type PageResult } from '@/common/request/request'
+import { post } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 
 export interface Location {
@@ -21,7 +21,7 @@ export interface SkuPlaces {
 /** Where one SKU lies now, as the places by warehouse. */
 export async function placesOf(skuId: string): Promise<Record<string, Location[]> | undefined> {
   const one = { page: 1, pageSize: 1, skuId }
-  const reply = await post<PageResult<SkuPlaces>>($appUrl.URL_ProductSkuLocation_PageQuery, one)
+  const reply = await post($appUrl.URL_ProductSkuLocation_PageQuery, one)
   if (!reply.invStaus) return void toast(reply.invMessage || '获取库位失败！')
   const groups = reply.returnData.list[0]?.warehouseLocation ?? []
   return Object.fromEntries(
@@ -34,7 +34,7 @@ export async function placesIn(warehouseId: string): Promise<Location[] | undefi
   const found: Location[] = []
   for (let page = 1; ; page++) {
     const asked = { page, pageSize: 200, warehouseId }
-    const reply = await post<PageResult<Location>>($appUrl.URL_WarehouseLocation_PageQuery, asked)
+    const reply = await post($appUrl.URL_WarehouseLocation_PageQuery, asked)
     if (!reply.invStaus) return void toast(reply.invMessage || '获取库位失败！')
     const { list, total } = reply.returnData
     found.push(...list)

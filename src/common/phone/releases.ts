@@ -3,10 +3,10 @@ import { openApp } from '@/shell/apps'
 import { modal, toast } from '@/shell/feedback'
 import { platform } from '@/shell/device'
 import { $appUrl } from '@/common/request/appUrl'
-import { post, type PageResult } from '@/common/request/request'
+import { post } from '@/common/request/request'
 
 /** A released version of the app. */
-interface Release {
+export interface Release {
   version: string
   versionContent: string
   /** Where its Android package lies. */
@@ -15,7 +15,7 @@ interface Release {
 
 /** The newest release comes first. Undefined when that could not be asked, null when there is none. */
 export async function latestRelease(): Promise<Release | null | undefined> {
-  const reply = await post<PageResult<Release>>($appUrl.MobileUpgrade_PageQuery, {
+  const reply = await post($appUrl.MobileUpgrade_PageQuery, {
     page: 1,
     pageSize: 50,
     upStatus: 1,

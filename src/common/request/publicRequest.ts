@@ -2,7 +2,7 @@ import { toast } from '@/shell/feedback'
 import { $appUrl } from './appUrl'
 import { addMonths, today } from '@/common/values/dates'
 import { decimal, type Numeric } from '@/common/values/numbers'
-import { post, type PageResult } from './request'
+import { post } from './request'
 import { isOn } from '@/common/session/settings'
 
 /** Questions that documents of several kinds ask. None rejects: whatever fails gives the empty answer. */
@@ -21,11 +21,11 @@ export interface SkuLocation extends Sku {
 export async function getProductSkuLocation(skus: Sku[], warehouseId: string): Promise<SkuLocation[]> {
   if (!isOn('Locations') || !skus.length || !warehouseId) return []
   const skuIdArray = skus.map(({ skuId }) => ({ skuId }))
-  const reply = await post<SkuLocation[]>($appUrl.URL_ProductSkuLocation_List, { warehouseId, skuIdArray })
+  const reply = await post($appUrl.URL_ProductSkuLocation_List, { warehouseId, skuIdArray })
   return reply.invStaus ? reply.returnData : []
 }
 
-interface SkuStock extends Sku {
+export interface SkuStock extends Sku {
   /** What can be had, in the main unit. */
   avalidCount: Numeric
   status: number
@@ -33,7 +33,7 @@ interface SkuStock extends Sku {
 
 /** What a warehouse has of a document's SKUs; those without stock are missing in the answer. */
 export async function getStock(lines: Sku[], warehouseId: string): Promise<SkuStock[]> {
-  const reply = await post<PageResult<SkuStock>>($appUrl.URL_Stock_PageQuery, {
+  const reply = await post($appUrl.URL_Stock_PageQuery, {
     page: 1,
     pageSize: Math.max(lines.length, 200),
     warehouseId,
@@ -45,7 +45,7 @@ export async function getStock(lines: Sku[], warehouseId: string): Promise<SkuSt
   return reply.invStaus ? reply.returnData.list : []
 }
 
-interface MonthOfDebt {
+export interface MonthOfDebt {
   receviveArrearsAmt: Numeric
   saleHxAmount: Numeric
   payArrearsAmt: Numeric
@@ -58,10 +58,11 @@ interface MonthOfDebt {
  */
 export async function getCustomPeriodInitAmt(customId: string): Promise<boolean> {
   const month = (back: number) => addMonths(today(), -back).slice(0, 7)
-  const reply = await post<{ arrearsMonthList: MonthOfDebt[] | null }>(
-    $appUrl.URL_CustomReceivable_Reconciliation,
-    { correspondingUnitId: customId, startMonth: month(5), endMonth: month(2) },
-  )
+  const reply = await post($appUrl.URL_CustomReceivable_Reconciliation, {
+    correspondingUnitId: customId,
+    startMonth: month(5),
+    endMonth: month(2),
+  })
   const months = (reply.invStaus && reply.returnData.arrearsMonthList) || []
   return months.some(({ receviveArrearsAmt, saleHxAmount, payArrearsAmt, saleReturnHxAmount }) => {
     const returns = decimal(payArrearsAmt).abs().minus(decimal(saleReturnHxAmount))
@@ -78,7 +79,7 @@ export interface Combo {
 }
 
 export async function getCombo(productId: string, customId: string): Promise<Combo[]> {
-  const reply = await post<PageResult<Combo>>($appUrl.URL_ProductCombo_ComboPageQueryByProduct, {
+  const reply = await post($appUrl.URL_ProductCombo_ComboPageQueryByProduct, {
     page: 1,
     pageSize: 5,
     productId,

@@ -56,8 +56,8 @@ export const $login = {
     const { type, loginName, password } = account
     const reply =
       Number(type) === 1
-        ? await post<UserInfo>($appUrl.Login, { loginName, passWord: password, phoneKey: phoneKey() })
-        : await post<UserInfo>($appUrl.URL_Login_DemoLogin, { loginName })
+        ? await post($appUrl.Login, { loginName, passWord: password, phoneKey: phoneKey() })
+        : await post($appUrl.URL_Login_DemoLogin, { loginName })
     if (reply.invStaus) $login.setUserInfo(reply.returnData)
     return reply
   },
@@ -65,7 +65,7 @@ export const $login = {
   /** Goes on with the session after a reload, with the rights that the user has by now. */
   async resume(): Promise<void> {
     const token = storage.get('token')
-    const reply = await post<UserInfo>($appUrl.URL_Login_Detail)
+    const reply = await post($appUrl.URL_Login_Detail)
     if (reply.invStaus && storage.get('token') === token) $login.setUserInfo({ ...reply.returnData, token })
   },
 

@@ -1,5 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { post, type PageResult } from '@/common/request/request'
+import { post } from '@/common/request/request'
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
@@ -38,7 +38,7 @@ export function getLoseInvertor<Count extends string>(lines: Line<Count>[], coun
 
 /** Whether the company has any goods at all; also yes where nobody can tell. */
 async function hasStock(): Promise<boolean> {
-  const reply = await post<PageResult<object>>($appUrl.URL_Stock_PageQuery, { pageSize: 1, queryZero: 1 })
+  const reply = await post($appUrl.URL_Stock_PageQuery, { pageSize: 1, queryZero: 1 })
   return !reply.invStaus || reply.returnData.total > 0
 }
 

@@ -7,7 +7,7 @@ import type { OpenDocument } from '../document'
 import { isOrdinary, type Line } from '../line'
 import { takePrice } from '../prices'
 
-interface LastPrice {
+export interface LastPrice {
   skuId: string
   unitId: string
   lastSalePrice: number
@@ -16,7 +16,7 @@ interface LastPrice {
 
 /** Notes on each line what the customer paid last for its goods, at wholesale or retail as they are sold now. False: it could not be had, and the user knows. */
 export async function findLastPrices(lines: Line[], { partner, saleType }: OpenDocument): Promise<boolean> {
-  const reply = await post<LastPrice[]>($appUrl.URL_CustomSkuprice_List, {
+  const reply = await post($appUrl.URL_CustomSkuprice_List, {
     customId: partner?.customId,
     saleType,
     skuIdUnitIdConditionList: lines.map(({ skuId, unitId }) => ({ skuId, unitId })),

@@ -18,7 +18,7 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
   const doc = shallowRef<Doc>()
   const hasFailed = ref(false)
   /** The goods' own pictures by SKU. They come later and hold nothing up. */
-  const goodsPictures = shallowRef<Record<string, string>>()
+  const goodsPictures = shallowRef<Record<string, string | null>>()
   const mark = () => {
     markChanged(...kind.flags)
     isUpToDate()
@@ -56,7 +56,7 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
 
   async function findGoodsPictures(): Promise<void> {
     const skuIdStrs = lines.value.map(({ skuId }) => skuId).join(';')
-    const reply = await post<{ skuId: string; mainPictureURL: string }[]>($appUrl.URL__Product_MainPicture, {
+    const reply = await post($appUrl.URL__Product_MainPicture, {
       skuIdStrs,
     })
     if (!reply.invStaus) return toast('查询图片失败！')

@@ -28,7 +28,7 @@ export async function takeCode(
   const known = lineOfCode(doc, code)
   if (known) return { line: countUp(known) }
 
-  const reply = await post<SkuRow[]>($appUrl.URL_Product_SmartMatchSku, {
+  const reply = await post($appUrl.URL_Product_SmartMatchSku, {
     stockQueryWarehouseId: doc.warehouseId,
     maxQuerySize: 1,
     searchKey: code,

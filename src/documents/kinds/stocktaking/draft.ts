@@ -71,10 +71,7 @@ export function documentOf(saved: SavedStocktaking): OpenDocument {
 export async function findPictures({ lines }: OpenDocument): Promise<void> {
   if (lines.length > 100) return
   const skuIdStrs = lines.map(({ skuId }) => skuId).join(';')
-  const reply = await post<{ skuId: string; mainPictureURL: string | null }[]>(
-    $appUrl.URL__Product_MainPicture,
-    { skuIdStrs },
-  )
+  const reply = await post($appUrl.URL__Product_MainPicture, { skuIdStrs })
   if (!reply.invStaus) return toast('查询图片失败！')
   const pictures = new Map(reply.returnData.map(({ skuId, mainPictureURL }) => [skuId, mainPictureURL]))
   for (const line of lines) line.relativePath = pictures.get(line.skuId) ?? null

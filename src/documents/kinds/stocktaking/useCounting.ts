@@ -1,10 +1,9 @@
 import { watch } from 'vue'
 import { $appUrl } from '@/common/request/appUrl'
-import { post, type PageResult } from '@/common/request/request'
+import { post } from '@/common/request/request'
 import { now } from '@/common/values/dates'
 import { decimal } from '@/common/values/numbers'
 import type { OpenDocument } from '@/documents/document'
-import type { SkuRow } from '@/documents/goods/goods'
 import type { Line } from '@/documents/line'
 import { difference } from './difference'
 
@@ -24,7 +23,7 @@ export function useCounting(doc: OpenDocument): void {
 async function readBooks({ warehouseId }: OpenDocument, lines: Line[]): Promise<void> {
   const countTime = now()
   for (const line of lines) line.sends = { countTime }
-  const reply = await post<PageResult<SkuRow>>($appUrl.URL_Product_PageQuerySKU, {
+  const reply = await post($appUrl.URL_Product_PageQuerySKU, {
     page: 1,
     pageSize: lines.length,
     stockQueryWarehouseId: warehouseId,
