@@ -7,5 +7,14 @@ export const pricedNote = ({ price, count, unitName }: Line, { taxAmt, realAmt }
   `￥${money(price)} * ${count}/${unitName}${taxAmt ? ` + ${taxAmt}` : ''} = ${money(realAmt)}`
 
 /** What is there of the goods, and where they lie if the company keeps places. */
-export const stockNote = ({ avalidCount, unitName, locationCode }: Line, hasLocations: boolean) =>
-  `剩余库存：${number(avalidCount)}/${unitName}${hasLocations ? `　库位：${locationCode ?? '无库位'}` : ''}`
+export const stockNote = (
+  { avalidCount, unitName, locationCode }: Line,
+  hasLocations: boolean,
+  caption = '剩余库存',
+) =>
+  `${caption}：${number(avalidCount)}/${unitName}${hasLocations ? `　库位：${locationCode ?? '无库位'}` : ''}`
+
+export const priceAndStock = ({ price, avalidCount, unitName }: Line) => [
+  `${money(price)}/单价`,
+  `库存:${number(avalidCount)}/${unitName}`,
+]

@@ -21,6 +21,16 @@ export interface LineFields {
   remark: Field
 }
 
+/** The rows of a line with price and tax, under the names that a kind has for its price and its count. */
+export const pricedFields = (price: string, count: string, priceHint = `请填写${price}`): LineFields => ({
+  price: { label: price, hint: priceHint },
+  count: { label: count },
+  amt: { label: '商品金额' },
+  taxRate: { label: '税率(%)', hint: '请填写税率' },
+  realAmt: { label: '税后金额' },
+  remark: { label: '商品备注', hint: '备注' },
+})
+
 /** What sets the cart of one kind apart; its rows of the line editor stand in the order in which they are drawn. */
 export interface CartTraits {
   /** What a card says of a line: its name, and a note for each row, above its remark. Empty notes are left out. */

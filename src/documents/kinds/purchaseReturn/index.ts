@@ -1,10 +1,9 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
-import { money, number } from '@/common/values/filters'
 import { bySupplier } from '@/components/pickers/partners'
-import { pricedNote, stockNote } from '@/documents/cart/notes'
-import type { CartTraits } from '@/documents/cart/traits'
+import { pricedNote, priceAndStock, stockNote } from '@/documents/cart/notes'
+import { pricedFields, type CartTraits } from '@/documents/cart/traits'
 import {
   countsAreSet,
   hasAccount,
@@ -20,18 +19,8 @@ import { owedToSupplier } from '../purchase'
 const cart: CartTraits = {
   name: goodsTitle,
   notes: (line, amounts, hasLocations) => [stockNote(line, hasLocations), pricedNote(line, amounts)],
-  facts: ({ price, avalidCount, unitName }) => [
-    `${money(price)}/单价`,
-    `库存:${number(avalidCount)}/${unitName}`,
-  ],
-  fields: {
-    price: { label: '退货单价', hint: '请填写单价' },
-    count: { label: '退货数量' },
-    amt: { label: '商品金额' },
-    taxRate: { label: '税率(%)', hint: '请填写税率' },
-    realAmt: { label: '税后金额' },
-    remark: { label: '商品备注', hint: '备注' },
-  },
+  facts: priceAndStock,
+  fields: pricedFields('退货单价', '退货数量', '请填写单价'),
   total: '合计：',
   checks: [stockSuffices],
 }

@@ -1,5 +1,5 @@
 import { pricedNote } from '@/documents/cart/notes'
-import type { CartTraits } from '@/documents/cart/traits'
+import { pricedFields, type CartTraits } from '@/documents/cart/traits'
 import { cart as saleCart } from '../sale/cart'
 
 /** As a sale's, but that nothing is taken from a warehouse yet. */
@@ -13,14 +13,7 @@ export const cart: CartTraits = {
     const [specification, , price] = saleCart.facts(line, doc)
     return [specification!, `编号 ${line.productCode}`, price!]
   },
-  fields: {
-    price: { label: '出售单价', hint: '请填写出售单价' },
-    count: { label: '出售数量' },
-    amt: { label: '商品金额' },
-    taxRate: { label: '税率(%)', hint: '请填写税率' },
-    realAmt: { label: '税后金额' },
-    remark: { label: '商品备注', hint: '备注' },
-  },
+  fields: pricedFields('出售单价', '出售数量'),
   prices: ['lastPrice', 'pfPrice', 'salePrice', 'vipPfPrice', 'vipSalePrice'],
   offersLastPrice: true,
   lineDiscount: false,

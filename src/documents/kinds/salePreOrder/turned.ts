@@ -1,3 +1,4 @@
+import { pricedFields } from '@/documents/cart/traits'
 import type { DocumentKind } from '@/documents/kind'
 import {
   hasAccount,
@@ -38,14 +39,7 @@ export const turnedSale: DocumentKind = {
   lineSends: ({ giftFlag }) => ({ giftFlag }),
   cart: {
     ...sale.cart,
-    fields: {
-      price: { label: '出售单价', hint: '请填写出售单价' },
-      count: { label: '出库数量' },
-      amt: { label: '商品金额' },
-      taxRate: { label: '税率(%)', hint: '请填写税率' },
-      realAmt: { label: '税后金额' },
-      remark: { label: '商品备注', hint: '备注' },
-    },
+    fields: pricedFields('出售单价', '出库数量'),
     copies: undefined,
     prices: undefined,
     lineDiscount: false,

@@ -1,10 +1,9 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
-import { money } from '@/common/values/filters'
 import { byCustom } from '@/components/pickers/partners'
-import { pricedNote } from '@/documents/cart/notes'
-import type { CartTraits } from '@/documents/cart/traits'
+import { pricedNote, priceAndStock, stockNote } from '@/documents/cart/notes'
+import { pricedFields, type CartTraits } from '@/documents/cart/traits'
 import {
   countsAreSet,
   hasAccount,
@@ -20,22 +19,9 @@ import { comingBack } from '@/documents/tracking'
 
 const cart: CartTraits = {
   name: goodsTitle,
-  notes: (line, amounts, hasLocations) => [
-    `库存：${money(line.avalidCount)}/${line.unitName}${hasLocations ? `　库位：${line.locationCode ?? '无库位'}` : ''}`,
-    pricedNote(line, amounts),
-  ],
-  facts: ({ price, avalidCount, unitName }) => [
-    `${money(price)}/单价`,
-    `库存:${money(avalidCount)}/${unitName}`,
-  ],
-  fields: {
-    price: { label: '单价', hint: '请填写单价' },
-    count: { label: '退货数量' },
-    amt: { label: '商品金额' },
-    taxRate: { label: '税率(%)', hint: '请填写税率' },
-    realAmt: { label: '税后金额' },
-    remark: { label: '商品备注', hint: '备注' },
-  },
+  notes: (line, amounts, hasLocations) => [stockNote(line, hasLocations, '库存'), pricedNote(line, amounts)],
+  facts: priceAndStock,
+  fields: pricedFields('单价', '退货数量'),
   batchTitle: '填写批次',
   total: '合计：',
   checks: [serialsFit],
