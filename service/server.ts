@@ -7,6 +7,7 @@ import { answerSoon } from './answer.ts'
 import { cloud } from './company/cloud.ts'
 import type { Database } from './database.ts'
 import { pictures } from './company/pictures.ts'
+import { editionOf } from './people/session.ts'
 import { Refusal } from './refusal.ts'
 
 const largestBody = 2 * 1024 * 1024
@@ -25,8 +26,10 @@ export function createService(db: Database, folder: string) {
       const { area, controller, action } = context.req.param()
       const path = `${area === 'api' ? '' : `${area}/`}${controller}/${action}`
       const host = new URL(context.req.url).origin
+      const token = context.req.header('token') ?? ''
+      const told = (envelope: object) =>
+        context.json({ ...envelope, invEdition: token ? editionOf(db, token) : undefined })
       try {
-        const token = context.req.header('token') ?? ''
         const reply = await answerSoon(
           db,
           folder,
@@ -36,7 +39,7 @@ export function createService(db: Database, folder: string) {
           sender(context),
         )
         if (reply instanceof Bare) return context.json(reply.reply)
-        return context.json({
+        return told({
           invStaus: true,
           invState: '',
           invMessage: '',
@@ -45,7 +48,7 @@ export function createService(db: Database, folder: string) {
         })
       } catch (cause) {
         if (!(cause instanceof Refusal)) console.error(`${path}:`, cause)
-        return context.json(refused(cause))
+        return told(refused(cause))
       }
     },
   )

@@ -123,6 +123,7 @@ export interface Tables {
     productType: number
     isDemo: number
     createTime: string
+    edition: number
   }
   Custom: {
     customId: string

@@ -5,7 +5,7 @@ import '@/styles/app.css'
 import { entryPage, homeTab } from '@/app.config'
 import { watchBackKeys } from '@/shell/back'
 import { dropTapsThrough } from '@/shell/doubleTaps'
-import { $login } from '@/common/session/login'
+import { stayUpToDate } from '@/common/session/upToDate'
 import { startMonitoringNetWork } from '@/shell/network'
 import { getCurrentPages, navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
 import { restoreStorage, storage } from '@/shell/storage'
@@ -21,7 +21,7 @@ const isSignedIn = !!storage.get('token')
 // All pages but the sign-in page wait for this file to end, so it waits for none of them.
 void reLaunch(isSignedIn ? homeTab : entryPage)
 createApp(App).mount('#app')
-if (isSignedIn) void $login.resume()
+stayUpToDate()
 requestAnimationFrame(() => setTimeout(prefetchPages)) // after the first picture
 
 // In development any page can be opened from the console: navigateTo('/pages/other/SelectCustom')

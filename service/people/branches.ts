@@ -38,10 +38,12 @@ export const branches: Actions = {
     }),
   ),
 
+  /** With its second store a company works in several: from then on everything belongs to one of them. */
   'Branch/Save': mainOnly(call => {
-    const branchId = randomUUID()
-    call.db.insert('Branch', { branchId, companyId: call.user.companyId, ...written(call) })
+    const [branchId, { companyId }] = [randomUUID(), call.user]
+    call.db.insert('Branch', { branchId, companyId, ...written(call) })
     if (call.body.flag('isDefault')) settleDefault(call, branchId)
+    if (!call.user.isMultiStore) call.db.update('Company', { productType: 4 }, { companyId })
   }),
 
   /** The store's id travels as `belongBranchId`. */

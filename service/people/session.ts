@@ -125,6 +125,13 @@ export const sessionOver = (db: Database, token: string) =>
     hashToken(token),
   )?.ended
 
+/** How far the phone of this session has to be, to know what its user may do by now. */
+export const editionOf = (db: Database, token: string) =>
+  db.one<{ edition: number }>(
+    `SELECT edition ${ofUser} JOIN Session USING (userId) WHERE tokenHash = ?`,
+    hashToken(token),
+  )?.edition
+
 /** What the app keeps of a session. */
 export function sessionOf(db: Database, userId: string) {
   const user = db.one(

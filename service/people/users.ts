@@ -66,16 +66,19 @@ function setLock(call: Call, isLock: 0 | 1) {
 
 export const users: Actions = {
   /** Pickers of all users ask this too: whoever is not the main account learns names alone. */
-  'User/PageQuery': signedIn(({ db, body, user }) =>
-    pageOf(db, body, {
+  'User/PageQuery': signedIn(({ db, body, user }) => {
+    const where = new Where('User.companyId = ? AND User.isDel = ?', user.companyId, body.flag('isDel'))
+      .andIf(body.text('isLock'), 'isLock = ?')
+      .andIf(body.text('queryBranchId'), 'branchId = ?')
+    const types = body.texts('userType')
+    if (types.length) where.in('userType', types)
+    return pageOf(db, body, {
+      where,
       select: user.isAdmin ? forLists : 'userId, userName',
       from: 'User JOIN Branch USING (branchId)',
-      where: new Where('User.companyId = ? AND User.isDel = ?', user.companyId, body.flag('isDel'))
-        .andIf(body.text('isLock'), 'isLock = ?')
-        .andIf(body.text('queryBranchId'), 'branchId = ?'),
       order: 'userType, userName, userId',
-    }),
-  ),
+    })
+  }),
 
   'User/Save': withPassword(
     loginPassword,

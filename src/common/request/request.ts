@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { build, entryPage, networkTimeout } from '@/app.config'
 import { hideLoading } from '@/shell/feedback'
 import { reLaunch, shownPage } from '@/shell/pages'
@@ -12,6 +13,8 @@ interface Told {
   invMessage?: string
   /** Only "003" has a meaning here: the session is gone. */
   invState?: string
+  /** Rises with every change of what the phone keeps of its user's rights and the company's settings. */
+  invEdition?: number
 }
 
 interface Yes<T> extends Told {
@@ -26,6 +29,9 @@ interface No extends Told {
   /** The field of the form that is at fault, if it is one: `refuse` shows it. */
   invField?: string
 }
+
+/** What the last reply said of it; unknown until a session has had one. */
+export const edition = ref<number>()
 
 export interface PageResult<Row> {
   list: Row[]
@@ -48,6 +54,7 @@ export async function post<T = unknown>(url: Path<T>, data?: object): Promise<Re
     })
     const reply = (await response.json()) as ReplyEnvelope<T>
     if (reply.invState === '003') return signInAgain(token, reply.invMessage)
+    if (reply.invEdition !== undefined && token === sessionToken()) edition.value = reply.invEdition
     if (response.ok || reply.invStaus === false) return reply
   } catch {
     // No network, no answer in time, or an answer that is none of the service's.

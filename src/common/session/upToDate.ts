@@ -1,0 +1,23 @@
+import { watch } from 'vue'
+import { edition } from '@/common/request/request'
+import { fire, shownPage } from '@/shell/pages'
+import { storage } from '@/shell/storage'
+import { $login } from './login'
+import { refreshSettings } from './settings'
+
+/** What menus are drawn from. */
+const rights = () =>
+  ['isAdmin', 'permission', 'productType'].map(key => JSON.stringify(storage.get(key))).join()
+
+/**
+ * What the owner changes on his phone holds on all others with their next reply: roles, warehouses, stores and settings
+ * are fetched anew, and the tab that is shown draws its menus again. After a reload rights may have changed, too.
+ */
+export function stayUpToDate(): void {
+  watch(edition, async (_, known) => {
+    const before = rights()
+    await Promise.all([$login.resume(), known !== undefined && refreshSettings()])
+    const page = shownPage.value
+    if (page?.isTab && rights() !== before) void fire(page, 'show')
+  })
+}
