@@ -30,8 +30,10 @@ if (cluster.isWorker) {
   if (!existsSync(folder)) mkdirSync(folder, { recursive: true, mode: 0o700 })
   const db = new Database(join(folder, 'karvo.db'))
   const account = sampleCompany(db, folder)
-  openBooks(db)
-  db.close()
+  const lookThrough = () => {
+    openBooks(db)
+    db.close()
+  }
 
   const tell = (port: number) => {
     console.log(`http://localhost:${port}/`)
@@ -39,11 +41,16 @@ if (cluster.isWorker) {
     console.log(`密码 ${account.password}`)
   }
   if (isDev || Number(PROCESSES) <= 1) {
+    lookThrough()
     const { port, stop } = await listen(folder, isDev)
     onSignal(stop)
     tell(port)
   } else {
-    await startOthers(tell)
+    // The others are at work already while this one looks through the books, which takes seconds where there are many.
+    await startOthers(port => {
+      tell(port)
+      setImmediate(lookThrough)
+    })
   }
 }
 
