@@ -5,14 +5,18 @@ import type { User } from './people/session.ts'
 /**
  * The documents that a user may see. In a single store that is everything for the main account and for whoever may see
  * others' documents; in several stores everything for the main account and his own store for a manager. All others see
- * what they handle themselves, and where documents are approved those that wait for them.
+ * what they handle themselves, and where documents are approved those that wait for them. Transfers between accounts (800)
+ * belong to the store and to nobody in it.
  */
 export function visibleDocuments(user: User, areApproved = false): Where {
   const where = new Where('Doc.companyId = ?', user.companyId)
   if (user.isAdmin || (!user.isMultiStore && user.seesOthersDocuments)) return where
   if (user.isMultiStore) where.and('Doc.branchId = ?', user.branchId)
   if (user.isMultiStore && user.branchAdmin) return where
-  return where.and(areApproved ? '? IN (Doc.busiUserId, Doc.auditUserId)' : 'Doc.busiUserId = ?', user.userId)
+  return where.and(
+    areApproved ? '? IN (Doc.busiUserId, Doc.auditUserId)' : 'Doc.busiUserId = ? OR Doc.type = 800',
+    user.userId,
+  )
 }
 
 /** The documents of the whole company; in several stores, each store sees its own and the main account sees all. */

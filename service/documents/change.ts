@@ -31,6 +31,11 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   const { db, user } = call
   const { docId, companyId, sourceId, partnerId } = named(call, kind)
   db.update('Doc', { isWriteBack: 1, voidUserId: user.userId, voidTime: now() }, { docId })
+  // Money that comes back onto an account that was deleted meanwhile must be found again.
+  db.run(
+    `UPDATE Account SET isDel = 0 WHERE isDel = 1 AND accountId IN (SELECT accountId FROM MoneyMove WHERE docId = ? AND amt != 0)`,
+    docId,
+  )
   voidSerials(db, docId)
   voidStock(db, companyId, docId)
   keepUsedDeposit(db, sourceId ?? docId)

@@ -41,7 +41,7 @@ export function columnsOf(kind: DocumentKind): string {
     kind.storageType && 'Doc.subType AS typeId, typeName',
     kind.stocked && `Doc.isStocked AS ${kind.stocked.field}`,
     kind.partner && `Doc.partnerId AS ${kind.partner.id}, partner.${kind.partner.name}`,
-    kind.owes && `${settledAmt(kind)} / 1e4 AS hxAmount, ${invoicedAmt} / 1e4 AS invoiceAmt`,
+    kind.partner && kind.owes && `${settledAmt(kind)} / 1e4 AS hxAmount, ${invoicedAmt} / 1e4 AS invoiceAmt`,
     kind.preOrder && `${source('=', 'offer')}, ${source('!=', 'order')}`,
   ]
     .filter(Boolean)

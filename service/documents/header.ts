@@ -50,7 +50,8 @@ export function headerFrom(call: Call, kind: DocumentKind): Row {
   }
 }
 
-function own({ db, user }: Call, table: string, key: string, value: string, missing: string): string {
+/** A record of the company's own that a document names. */
+export function own({ db, user }: Call, table: string, key: string, value: string, missing: string): string {
   const record = db.one(
     `SELECT 1 FROM ${table} WHERE ${key} = ? AND companyId = ? AND isDel = 0`,
     value,

@@ -1,6 +1,6 @@
 import type { Actions, Call } from '../action.ts'
 import type { Body } from '../body.ts'
-import type { Row } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import type { Where } from '../query.ts'
 
 /** The columns of Doc that hold money and are called otherwise in each kind. */
@@ -96,7 +96,7 @@ export interface DocumentKind {
   isApproved?: true
   /** What stands in its lists and details beside the fields of all kinds, and by what its lists are narrowed. */
   columns?: string
-  asks?: (where: Where, body: Body) => void
+  asks?: (where: Where, body: Body, db: Database) => void
   /** What it can do beside, or otherwise than, documents of every kind. */
   actions?: Actions
 }

@@ -8,7 +8,7 @@ import { countDocuments } from './count.ts'
 import type { DocumentKind } from './kind.ts'
 
 /** Out of these documents, those of the kind that the body asks for. Flags are numbers: texts would be converted row by row. */
-export function asked({ user, body }: Call, kind: DocumentKind, documents: Where): Where {
+export function asked({ db, user, body }: Call, kind: DocumentKind, documents: Where): Where {
   const where = documents
     .and('Doc.type = ?', kind.type)
     .andIf(body.number('isWriteBack'), 'Doc.isWriteBack = ?')
@@ -23,7 +23,7 @@ export function asked({ user, body }: Call, kind: DocumentKind, documents: Where
   if (end) where.and('Doc.busiDate < ?', `${end}U`) // after every time of that day: "T" comes before "U"
   kind.warehouses.forEach((field, i) => where.andIf(body.text(field), `${warehouseColumns[i]} = ?`))
   if (body.flag('isNeedHx') || body.text('hxStatus') === '3') where.and(`${openAmt(kind)} > 0`)
-  kind.asks?.(where, body)
+  kind.asks?.(where, body, db)
   if (kind.subType) where.andIf(body.text(kind.subType), 'Doc.subType = ?')
   if (kind.stocked) where.andIf(body.number(kind.stocked.field), 'Doc.isStocked = ?')
   if (kind.partner) {
@@ -51,13 +51,14 @@ function holding(kind: DocumentKind, companyId: string, keyword: string): Condit
     keyword,
     `(productName || coalesce(specification, ''))`,
   )
+  const inGoods: Condition = [
+    `Doc.docId IN (SELECT docId FROM DocLine WHERE skuId IN (
+       SELECT skuId FROM ProductSku JOIN Product USING (productId) WHERE ${goods}))`,
+    ...goods.values,
+  ]
   const parts: Condition[] = [
     [`${texts}`, ...texts.values],
-    [
-      `Doc.docId IN (SELECT docId FROM DocLine WHERE skuId IN (
-         SELECT skuId FROM ProductSku JOIN Product USING (productId) WHERE ${goods}))`,
-      ...goods.values,
-    ],
+    ...(kind.lines ? [inGoods] : []),
     ...(kind.partner ? [partnersNamed(kind, companyId, keyword)] : []),
   ]
   return [parts.map(([condition]) => condition).join(' OR '), ...parts.flatMap(([, ...values]) => values)]
@@ -70,7 +71,7 @@ const goodsNames = `(SELECT group_concat(productName, ';' ORDER BY lineId) FROM 
 export function documentPage(call: Call, kind: DocumentKind) {
   const where = asked(call, kind, visibleDocuments(call.user, kind.isApproved))
   return pageOf(call.db, call.body, {
-    select: `${columnsOf(kind)}${kind.partner ? '' : `, ${goodsNames} AS productName`}`,
+    select: `${columnsOf(kind)}${kind.partner || !kind.lines ? '' : `, ${goodsNames} AS productName`}`,
     from: fromOf(kind),
     total: countDocuments(call.db, where),
     where,

@@ -75,7 +75,7 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
 
     [`${controller}/RemoveNode`]: signedIn(call => {
       const { db } = call
-      const { classId, parentId, tree } = target(call)
+      const { classId, companyId, parentId, tree } = target(call)
       refuseIf(!parentId, '最上级分类不可删除')
       refuseIf(db.one('SELECT 1 FROM ClassNode WHERE parentId = ?', classId), '请先删除下级分类')
       const table = tables[tree as Tree]
@@ -86,6 +86,14 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
         )
         db.update(table, { classId: parentId }, { classId })
       }
+      refuseIf(
+        db.one(
+          'SELECT 1 FROM Doc WHERE companyId = ? AND type IN (105, 106) AND subType = ?',
+          companyId,
+          classId,
+        ),
+        '分类已被使用，不可删除',
+      )
       db.run('DELETE FROM ClassNode WHERE classId = ?', classId)
     }),
   }

@@ -57,6 +57,9 @@ const checks: Record<string, string> = {
       SELECT partnerId, arrearsAmt, paidAmt FROM OpeningDebt
       UNION ALL SELECT partnerId, -arrearsAmt, -paidAmt FROM PartnerMove WHERE docId IS NULL)
     GROUP BY partnerId HAVING sum(arrearsAmt) != 0 OR sum(paidAmt) != 0`,
+  'money left one account and did not reach the other': `
+    SELECT code AS name FROM Doc WHERE type = 800 AND (-paidAmt - otherFee, paidAmt) != (
+      SELECT total(iif(type = 801, amt, 0)), total(iif(type = 802, amt, 0)) FROM MoneyMove WHERE docId = Doc.docId)`,
   'more was turned than ordered': `
     SELECT line.productName AS name FROM DocLine turned JOIN Doc bill USING (docId) JOIN DocLine line ON line.lineId = turned.sourceLineId
     WHERE bill.isWriteBack = 0 GROUP BY line.lineId HAVING sum(turned.count) > line.count`,

@@ -25,7 +25,7 @@ const billsOf = ({ db }: Call, customId: string) =>
          JOIN Doc other ON other.docId = iif(m.type = ${saleReturn}, billDocId, payerDocId) AND other.isWriteBack = 0
          WHERE iif(m.type = ${saleReturn}, payerDocId, billDocId) = m.docId), 0) AS writtenOff
      FROM PartnerMove m JOIN Doc USING (docId)
-     WHERE m.partnerId = ? AND m.isWriteBack = 0 AND m.type <> 103
+     WHERE m.partnerId = ? AND m.isWriteBack = 0 AND m.type NOT IN (103, 105, 106)
      ORDER BY m.busiDate DESC, moveId DESC`,
     customId,
   )

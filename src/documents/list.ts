@@ -1,10 +1,20 @@
 import type { Menu } from '@/components/list/kind'
 
-/** Documents that are either valid or void. */
-export const validOrVoid: Menu = {
-  choices: [
-    { text: '已作废', asks: { isWriteBack: 1 } },
-    { text: '默认状态', asks: { isWriteBack: 0 } },
-  ],
-  standard: 1,
+/**
+ * Which documents a list shows: those that count or those that are void, and where goods leave or come in later, those
+ * that have moved or still wait. `field` tells that, and `usual` is the caption of all that count.
+ */
+export function states(way?: '出库' | '入库', field = '', usual = '默认状态'): Menu {
+  const all = way && { [field]: '' }
+  const choices = [
+    ...(way
+      ? [
+          { text: `已${way}`, asks: { [field]: 1, isWriteBack: 0 } },
+          { text: `待${way}`, asks: { [field]: 0, isWriteBack: 0 } },
+        ]
+      : []),
+    { text: '已作废', asks: { ...all, isWriteBack: 1 } },
+    { text: usual, asks: { ...all, isWriteBack: 0 } },
+  ]
+  return { choices, standard: choices.length - 1 }
 }

@@ -1,5 +1,7 @@
 import type { DocumentKind } from '../kind.ts'
+import { accountTransfer } from './accountTransfer.ts'
 import { assembly } from './assembly.ts'
+import { expense, income } from './dailyFlow.ts'
 import { exchange } from './exchange.ts'
 import { payment } from './payment.ts'
 import { purchase } from './purchase.ts'
@@ -29,6 +31,9 @@ export const kinds: DocumentKind[] = [
   transfer,
   receipt,
   payment,
+  income,
+  expense,
+  accountTransfer,
 ]
 
 export const kindOf = (type: number): DocumentKind | undefined => kinds.find(kind => kind.type === type)

@@ -2,7 +2,7 @@ import { byHandler, byMaker, byStore, byWarehouse } from '@/components/list/filt
 import type { ListKind } from '@/components/list/kind'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import { validOrVoid } from '@/documents/list'
+import { states } from '@/documents/list'
 
 interface AssemblyRow {
   assemblyId: string
@@ -21,7 +21,7 @@ export const assemblyList: ListKind<AssemblyRow> = {
   id: 'assemblyId',
   date: 'assemblyDate',
   searchHint: '单号',
-  menus: [validOrVoid],
+  menus: [states()],
   filters: [
     byStore,
     { ...byWarehouse, label: '出库仓库', field: 'oriWarehouseId' },

@@ -4,6 +4,7 @@ import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
+import { states } from '@/documents/list'
 import { difference } from '@/documents/money'
 import { exchangeSums } from './sums'
 
@@ -32,17 +33,7 @@ export const exchangeList: ListKind<ExchangeRow> = {
   date: 'exchaDate',
   searchHint: '单号/客户/商品/整单备注',
   period: { week: '近7天', all: '所有' },
-  menus: [
-    {
-      choices: [
-        { text: '已出库', asks: { status: 1, isWriteBack: 0 } },
-        { text: '待出库', asks: { status: 0, isWriteBack: 0 } },
-        { text: '已作废', asks: { status: '', isWriteBack: 1 } },
-        { text: '默认', asks: { status: '', isWriteBack: 0 } },
-      ],
-      standard: 3,
-    },
-  ],
+  menus: [states('出库', 'status', '默认')],
   filters: [
     byStore,
     byCustom,

@@ -4,6 +4,7 @@ import { bySupplier } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
+import { states } from '@/documents/list'
 
 export interface PaymentRow {
   payId: string
@@ -26,15 +27,7 @@ export const paymentList: ListKind<PaymentRow> = {
   date: 'payDate',
   searchHint: '单号/整单备注',
   period: { begin: '本月' },
-  menus: [
-    {
-      choices: [
-        { text: '已作废', asks: { isWriteBack: 1 } },
-        { text: '默认状态', asks: { isWriteBack: 0 } },
-      ],
-      standard: 1,
-    },
-  ],
+  menus: [states()],
   filters: [byStore, bySupplier, { ...byAccount, label: '付款账户' }, byHandler, byMaker],
   card: payment => ({
     title: payment.supplierName,

@@ -5,6 +5,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
+import { states } from '@/documents/list'
 import { difference, openAmount } from '@/documents/money'
 
 export interface PurchaseRow {
@@ -31,17 +32,7 @@ export const purchaseList: ListKind<PurchaseRow> = {
   id: 'buyId',
   date: 'buyDate',
   searchHint: '单号/供应商/商品/整单备注',
-  menus: [
-    {
-      choices: [
-        { text: '已入库', asks: { inStatus: 1, isWriteBack: 0 } },
-        { text: '待入库', asks: { inStatus: 0, isWriteBack: 0 } },
-        { text: '已作废', asks: { inStatus: '', isWriteBack: 1 } },
-        { text: '默认状态', asks: { inStatus: '', isWriteBack: 0 } },
-      ],
-      standard: 3,
-    },
-  ],
+  menus: [states('入库', 'inStatus')],
   filters: [byStore, bySupplier, byWarehouse, byAccount, byOpen('BuyWriteOff'), byHandler, byMaker],
   card: buy => ({
     title: buy.supplierName,

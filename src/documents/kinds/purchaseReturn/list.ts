@@ -5,6 +5,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
+import { states } from '@/documents/list'
 import { difference, openAmount } from '@/documents/money'
 
 interface PurchaseReturnRow {
@@ -27,17 +28,7 @@ export const purchaseReturnList: ListKind<PurchaseReturnRow> = {
   id: 'returnId',
   date: 'returnDate',
   searchHint: '单号/供应商/商品/整单备注',
-  menus: [
-    {
-      choices: [
-        { text: '已出库', asks: { outStatus: 1, isWriteBack: 0 } },
-        { text: '待出库', asks: { outStatus: 0, isWriteBack: 0 } },
-        { text: '已作废', asks: { outStatus: '', isWriteBack: 1 } },
-        { text: '默认状态', asks: { outStatus: '', isWriteBack: 0 } },
-      ],
-      standard: 3,
-    },
-  ],
+  menus: [states('出库', 'outStatus')],
   filters: [byStore, bySupplier, byWarehouse, byAccount, byOpen('BuyWriteOff'), byHandler, byMaker],
   card: back => ({
     title: back.supplierName,

@@ -5,6 +5,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import { sum, type Numeric } from '@/common/values/numbers'
+import { states } from '@/documents/list'
 import { openAmount } from '@/documents/money'
 
 export interface ReceiptRow {
@@ -32,15 +33,7 @@ export const receiptList: ListKind<ReceiptRow> = {
   date: 'receiveDate',
   searchHint: '单号/客户/整单备注',
   period: { begin: '本月' },
-  menus: [
-    {
-      choices: [
-        { text: '已作废', asks: { isWriteBack: 1 } },
-        { text: '默认状态', asks: { isWriteBack: 0 } },
-      ],
-      standard: 1,
-    },
-  ],
+  menus: [states()],
   filters: [
     byStore,
     byCustom,

@@ -5,6 +5,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
+import { states } from '@/documents/list'
 import { difference, openAmount } from '@/documents/money'
 
 export interface SaleRow {
@@ -46,15 +47,7 @@ export const saleList: ListKind<SaleRow> = {
   searchHint: '单号/客户/商品/整单备注',
   period: { week: '近7天', all: '所有' },
   menus: [
-    {
-      choices: [
-        { text: '已出库', asks: { outStatus: 1, isWriteBack: 0 } },
-        { text: '待出库', asks: { outStatus: 0, isWriteBack: 0 } },
-        { text: '已作废', asks: { outStatus: '', isWriteBack: 1 } },
-        { text: '默认', asks: { outStatus: '', isWriteBack: 0 } },
-      ],
-      standard: 3,
-    },
+    states('出库', 'outStatus', '默认'),
     {
       choices: [
         { text: '批发', asks: { saleType: 0, saleTypeQueryRange: null } },

@@ -5,6 +5,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
+import { states } from '@/documents/list'
 import { difference, openAmount } from '@/documents/money'
 
 interface SaleReturnRow {
@@ -30,17 +31,7 @@ export const saleReturnList: ListKind<SaleReturnRow> = {
   asks: { sortType: 'desc', sortOrder: 'return_date' },
   searchHint: '单号/客户/商品/整单备注',
   period: { begin: '本月' },
-  menus: [
-    {
-      choices: [
-        { text: '已入库', asks: { inStatus: 1, isWriteBack: 0 } },
-        { text: '待入库', asks: { inStatus: 0, isWriteBack: 0 } },
-        { text: '已作废', asks: { inStatus: '', isWriteBack: 1 } },
-        { text: '默认状态', asks: { inStatus: '', isWriteBack: 0 } },
-      ],
-      standard: 3,
-    },
-  ],
+  menus: [states('入库', 'inStatus')],
   filters: [byStore, byCustom, byWarehouse, byAccount, byOpen('SaleWriteOff'), byHandler, byMaker],
   card: back => ({
     title: back.customName,

@@ -4,7 +4,7 @@ import { kvoInType } from '@/components/pickers'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
-import { validOrVoid } from '@/documents/list'
+import { states } from '@/documents/list'
 
 interface StockInRow {
   instorageId: string
@@ -26,7 +26,7 @@ export const stockInList: ListKind<StockInRow> = {
   date: 'instorageDate',
   searchHint: '单号/商品/整单备注',
   forgetsPeriod: 'always',
-  menus: [validOrVoid],
+  menus: [states()],
   filters: [
     byStore,
     { label: '入库类型', field: 'typeId', kind: kvoInType },

@@ -3,7 +3,7 @@ import type { ListKind } from '@/components/list/kind'
 import { kvoOutType } from '@/components/pickers'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import { validOrVoid } from '@/documents/list'
+import { states } from '@/documents/list'
 
 interface StockOutRow {
   outstorageId: string
@@ -24,7 +24,7 @@ export const stockOutList: ListKind<StockOutRow> = {
   date: 'outstorageDate',
   searchHint: '单号/商品/整单备注',
   forgetsPeriod: 'always',
-  menus: [validOrVoid],
+  menus: [states()],
   filters: [
     byStore,
     { label: '出库类型', field: 'typeId', kind: kvoOutType },

@@ -3,7 +3,7 @@ import type { ListKind } from '@/components/list/kind'
 import { $appUrl } from '@/common/request/appUrl'
 import { mayDo } from '@/common/session/permission'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import { validOrVoid } from '@/documents/list'
+import { states } from '@/documents/list'
 
 interface TransferRow {
   transId: string
@@ -25,7 +25,7 @@ export const transferList: ListKind<TransferRow> = {
   id: 'transId',
   date: 'transDate',
   searchHint: '单号/商品/整单备注',
-  menus: [validOrVoid],
+  menus: [states()],
   filters: [
     byStore,
     { ...byWarehouse, label: '调出仓库', field: 'outWarehouseId' },

@@ -1,0 +1,36 @@
+import { branchOf } from '../../branch.ts'
+import { refuseIf } from '../../refusal.ts'
+import { own } from '../header.ts'
+import type { DocumentKind } from '../kind.ts'
+
+const arrival = `FROM MoneyMove JOIN Account USING (accountId) WHERE docId = Doc.docId AND type = 802`
+
+/** Money goes from one account to another, of any store; the fee is taken from where it leaves. */
+export const accountTransfer: DocumentKind = {
+  type: 800,
+  name: 'AccountTrans',
+  id: 'transId',
+  code: 'transCode',
+  date: 'transDate',
+  right: '40009',
+  warehouses: [],
+  amounts: { paidAmt: 'transAmt', otherFee: 'feeAmt' },
+  keeps(call) {
+    const { body } = call
+    const accountId = own(call, 'Account', 'accountId', body.text('sourceAccount'), '请选择转出账户')
+    refuseIf(accountId === body.text('destAccount'), '转出与转入的账户，不可为同一账户')
+    return { accountId, branchId: branchOf(call) }
+  },
+  /** Both sides are written even for nothing: where the money went is read from them. */
+  posted(call, { docId, companyId, busiDate, accountId, paidAmt, otherFee }) {
+    const entry = { docId, companyId, busiDate }
+    const target = own(call, 'Account', 'accountId', call.body.text('destAccount'), '请选择转入账户')
+    call.db.insert('MoneyMove', { ...entry, type: 801, accountId, amt: -paidAmt - otherFee })
+    call.db.insert('MoneyMove', { ...entry, type: 802, accountId: target, amt: paidAmt })
+  },
+  columns: `Doc.accountId AS sourceAccount, (SELECT accountName FROM Account WHERE accountId = Doc.accountId) AS sourceAccountName,
+    (SELECT accountId ${arrival}) AS destAccount, (SELECT accountName ${arrival}) AS destAccountName,
+    Doc.createTime, (SELECT userName FROM User WHERE userId = Doc.createUserId) AS createUserName`,
+  asks: (where, body) =>
+    where.andIf(body.text('sourceAccount'), 'Doc.accountId = ?').search(body.text('transCode'), 'Doc.code'),
+}

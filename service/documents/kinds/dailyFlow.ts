@@ -1,0 +1,64 @@
+import { allowed, type Call } from '../../action.ts'
+import { found, refuseIf } from '../../refusal.ts'
+import { classOf, classWithSubclasses } from '../../goods/classTree.ts'
+import type { DocumentKind } from '../kind.ts'
+import { documentTotals } from '../list.ts'
+
+/** Money can come from a customer or a supplier, or from nobody whom the shop has written down. */
+function partnerFrom({ db, user, body }: Call): string | null {
+  const id = body.text('supplierCustomId')
+  if (!id) return null
+  const known = db.one(
+    `SELECT 1 FROM Custom WHERE customId = ?1 AND companyId = ?2 AND isDel = 0
+     UNION ALL SELECT 1 FROM Supplier WHERE supplierId = ?1 AND companyId = ?2 AND isDel = 0`,
+    id,
+    user.companyId,
+  )
+  found(known, '往来单位不存在或已删除')
+  return id
+}
+
+/** Money beside the trade in goods: packaging that is sold, freight that is paid. Nobody owes anything for it. */
+const dailyFlow = (type: 105 | 106, tree: 'Income' | 'Expense', right: string): DocumentKind => {
+  const kind: DocumentKind = {
+    type,
+    name: 'FinanceFlow',
+    id: 'financeId',
+    code: 'financeCode',
+    date: 'financeDate',
+    right,
+    warehouses: [],
+    amounts: { paidAmt: 'financeAmt' },
+    // The flow of the partner tells it all the same.
+    owes: () => ({ arrearsAmt: 0, paidAmt: 0 }),
+    earns: ({ paidAmt }) => (tree === 'Income' ? paidAmt : -paidAmt),
+    keeps(call) {
+      refuseIf(!call.body.text('accountId'), '请选择结算账户')
+      const classId = call.body.required('financeClassId', '请选择账目类型')
+      return { subType: classOf(call, [tree], classId).classId, partnerId: partnerFrom(call) }
+    },
+    columns: `Doc.subType AS financeClassId, (SELECT className FROM ClassNode WHERE classId = Doc.subType) AS financeClassName,
+      Doc.partnerId AS supplierCustomId, coalesce(
+        (SELECT customName FROM Custom WHERE customId = Doc.partnerId),
+        (SELECT supplierName FROM Supplier WHERE supplierId = Doc.partnerId), '') AS supplierCustomName`,
+    asks(where, body, db) {
+      const classId = body.text('financeClassId')
+      if (classId) where.in('Doc.subType', classWithSubclasses(db, classId))
+      where.andIf(
+        body.text('supplierCustomName'),
+        `Doc.partnerId IN (SELECT customId FROM Custom WHERE customName = ?
+           UNION ALL SELECT supplierId FROM Supplier WHERE supplierName = ?)`,
+      )
+    },
+    actions: {
+      'FinanceFlow/PageQueryTotal': allowed(
+        [`${right}V`, `${right}A`],
+        call => documentTotals(call, kind)!.financeAmt,
+      ),
+    },
+  }
+  return kind
+}
+
+export const income = dailyFlow(105, 'Income', '40005')
+export const expense = dailyFlow(106, 'Expense', '40006')
