@@ -16,6 +16,7 @@ import { customAddress } from './partners/customAddress.ts'
 import { customGrade } from './partners/customGrade.ts'
 import { dictionary } from './company/dictionary.ts'
 import { invoice } from './money/invoice.ts'
+import { links } from './links/links.ts'
 import { locations } from './warehouses/locations.ts'
 import { maker } from './company/maker.ts'
 import { map } from './partners/map.ts'
@@ -87,6 +88,7 @@ export const actions: Actions = together(
   shop,
   visit,
   map,
+  links,
   ...documents,
 )
 

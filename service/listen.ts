@@ -5,6 +5,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import type { Context } from 'hono'
 import { compress } from 'hono/compress'
 import { Database } from './database.ts'
+import { isSharedPage } from './links/links.ts'
 import { createService } from './server.ts'
 
 const { PORT = '8080', HOST = '127.0.0.1' } = process.env
@@ -26,7 +27,9 @@ export async function listen(folder: string, isDev: boolean): Promise<{ port: nu
     const vite = await createVite({ server: { middlewareMode: true, hmr: { server } } })
     const answer = getRequestListener(service.fetch)
     listener = (request, response) =>
-      /^\/(api|files|cloud)\//.test(request.url ?? '') || request.url === '/files'
+      /^\/(api|files|cloud)\//.test(request.url ?? '') ||
+      request.url === '/files' ||
+      isSharedPage(request.url ?? '')
         ? void answer(request, response)
         : vite.middlewares(request, response)
   } else {

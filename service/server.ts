@@ -6,6 +6,7 @@ import { Bare } from './action.ts'
 import { answerSoon } from './answer.ts'
 import { cloud } from './company/cloud.ts'
 import type { Database } from './database.ts'
+import { sharedPages } from './links/links.ts'
 import { pictures } from './company/pictures.ts'
 import { editionOf } from './people/session.ts'
 import { Refusal } from './refusal.ts'
@@ -56,6 +57,7 @@ export function createService(db: Database, folder: string) {
   app.route('/files', pictures(db, folder))
   app.use('/cloud/*', cors({ origin: '*' }))
   app.route('/cloud', cloud(db))
+  app.route('/', sharedPages(db))
 
   return app
 }

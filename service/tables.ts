@@ -435,6 +435,15 @@ export interface Tables {
     expireTime: number
     ended: string | null
   }
+  ShortLink: {
+    codeHash: string
+    companyId: string
+    userId: string
+    recordId: string
+    dateStart: string
+    dateEnd: string
+    createTime: string
+  }
   SkuCost: {
     skuId: string
     costPrice: number

@@ -1,15 +1,17 @@
 import type { Call } from '../action.ts'
-import type { Row } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import { columnsOf, fromOf, writeOffState } from './columns.ts'
 import type { DocumentKind, LineKind } from './kind.ts'
 import { documentInReach } from './reach.ts'
 import { turnedCount } from './sources.ts'
 
+/** The document that the body names, with its lines, if the caller may see it. */
+export const documentDetail = (call: Call, kind: DocumentKind): Row =>
+  savedDocument(call.db, kind, documentInReach(call, kind.type, call.body.text(kind.id)).docId)
+
 /** One document with its lines. */
-export function documentDetail(call: Call, kind: DocumentKind): Row {
-  const { db, body } = call
-  const { id, lines } = kind
-  const { docId } = documentInReach(call, kind.type, body.text(id))
+export function savedDocument(db: Database, kind: DocumentKind, docId: string): Row {
+  const { lines } = kind
   const doc = db.one(
     `SELECT ${columnsOf(kind)}, ${writeOffState(kind)} AS hxStatus, Doc.createTime, maker.userName AS createUserName, branchName, Doc.accountId, accountName, Doc.isRateAgreed,
          Doc.sendStatus, Doc.sendName, Doc.sendLinkPhone, Doc.sendAddress, Doc.sendDate, Doc.deliveryCompany, Doc.deliveryNo,

@@ -1,0 +1,69 @@
+import { randomBytes } from 'node:crypto'
+import { Hono } from 'hono'
+import { signedIn, type Actions } from '../action.ts'
+import { Body } from '../body.ts'
+import type { Database } from '../database.ts'
+import { hashToken } from '../people/secrets.ts'
+import { Refusal } from '../refusal.ts'
+import { now } from '../time.ts'
+import { documentLink } from './documentLink.ts'
+import { gone, headers, pageOf } from './frame.ts'
+import type { Link, LinkKind } from './link.ts'
+
+const kinds: LinkKind[] = [documentLink]
+const pages = Object.assign({}, ...kinds.map(kind => kind.pages)) as LinkKind['pages']
+
+/** Whether a request is for one of the pages that people read without signing in. */
+export const isSharedPage = (url: string) => Object.hasOwn(pages, url.slice(1).replace(/\?.*/, ''))
+
+export const links: Actions = {
+  /**
+   * Answers the code behind which a record can be read. What the text says is only a wish: the company is the caller's,
+   * and the record one that he may see.
+   */
+  'ShortUrl/GenCode': signedIn(call => {
+    const { db, user } = call
+    const body = recordFrom(call.body.text('soureCode', 5000))
+    for (const kind of kinds) {
+      const recordId = kind.recordOf({ ...call, body })
+      if (!recordId) continue
+      const code = randomBytes(18).toString('base64url')
+      db.insert('ShortLink', {
+        codeHash: hashToken(code),
+        companyId: user.companyId,
+        userId: user.userId,
+        recordId,
+        dateStart: body.text('busiDateStart').slice(0, 10),
+        dateEnd: body.text('busiDateEnd').slice(0, 10),
+        createTime: now(),
+      })
+      return code
+    }
+    throw new Refusal('没有可分享的内容')
+  }),
+}
+
+/** The app writes the record as JSON, encoded like a part of an address. */
+function recordFrom(text: string): Body {
+  try {
+    return new Body(JSON.parse(decodeURIComponent(text)))
+  } catch {
+    throw new Refusal('分享的内容不正确')
+  }
+}
+
+/** The pages behind the codes: "/s.html?code". Messengers add fields of their own behind the code. */
+export function sharedPages(db: Database) {
+  const app = new Hono()
+  for (const [name, draw] of Object.entries(pages))
+    app.get(`/${name}`, context => {
+      const code = new URL(context.req.url).search.slice(1).split(/[&=]/)[0]!
+      const page = db.read(() => {
+        const link = db.one<Link>('SELECT * FROM ShortLink WHERE codeHash = ?', hashToken(code))
+        const shown = link && draw(db, link)
+        return shown && pageOf(db, link.companyId, shown)
+      })
+      return context.html(page ?? gone, page ? 200 : 404, headers)
+    })
+  return app
+}

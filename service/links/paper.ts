@@ -1,0 +1,99 @@
+import type { Database, Row } from '../database.ts'
+import { savedDocument } from '../documents/detail.ts'
+import type { DocumentKind } from '../documents/kind.ts'
+import { kindOf } from '../documents/kinds/index.ts'
+import { count, minute } from './figures.ts'
+
+/** A document as its partner gets it: the page behind a link and the sheet of paper tell the same. */
+export interface Paper {
+  title: string
+  isVoid: boolean
+  partner: [caption: string, name: string]
+  /** What is to be paid, what was paid and what is left. */
+  figures: (readonly [caption: string, amount: number, isOpen?: true])[]
+  facts: [caption: string, value: string][]
+  lines: PaperLine[]
+  /** How the goods become what is to be paid: the goods alone, or with discount and fee. */
+  sums: [caption: string, amount: number][]
+  remark: string
+}
+
+export interface PaperLine {
+  skuId: string
+  name: string
+  specification: string
+  isGift: boolean
+  price: number
+  count: string
+  tax: number
+  amt: number
+  /** Serial numbers, by which goods under guarantee are known again. */
+  serials: string[]
+}
+
+/** What each kind of document is called on paper, what is to be paid and was paid by it, and what is still open. */
+const papers: Record<number, [title: string, paid: string, due?: string, open?: string]> = {
+  200: ['预售单', '定金', '应收'],
+  201: ['销售单', '实收', '应收', '本单欠款'],
+  202: ['销售退货单', '实退', '应退', '本单应退欠款'],
+  300: ['预购单', '定金', '应付'],
+  301: ['进货单', '实付', '应付', '本单欠款'],
+  302: ['进货退货单', '实退', '应退', '本单应退欠款'],
+  103: ['收款单', '实收'],
+  104: ['付款单', '实付'],
+}
+
+/** Kinds of document that partners get on paper. */
+export const paperKinds = Object.keys(papers).map(type => kindOf(Number(type))!)
+
+export function paperOf(db: Database, kind: DocumentKind, docId: string): Paper {
+  const [title, paid, due, open] = papers[kind.type]!
+  const doc = savedDocument(db, kind, docId)
+  const amount = (column: keyof DocumentKind['amounts']): number => doc[kind.amounts[column] ?? ''] ?? 0
+  const isOrder = !kind.amounts.paidAmt
+  const paidAmt = amount(isOrder ? 'depositAmt' : 'paidAmt')
+  const openAmt = Math.max(amount('dueAmt') - paidAmt - (doc.hxAmount ?? 0), 0)
+  const given = (rows: [string, string | null | undefined][]) =>
+    rows.filter((row): row is [string, string] => !!row[1])
+  const some = (rows: [string, number][]) => rows.filter(([, value]) => value !== 0)
+
+  return {
+    title,
+    isVoid: doc.isWriteBack === 1,
+    partner: [kind.partner!.table === 'Custom' ? '客户' : '供应商', doc[kind.partner!.name] ?? ''],
+    figures: [
+      ...(due ? [[due, amount('dueAmt')] as const] : []),
+      [paid, paidAmt],
+      ...(open ? [[open, openAmt, true] as const] : []),
+    ],
+    facts: given([
+      ['单号', doc[kind.code]],
+      ['日期', minute(doc[kind.date])],
+      ['经手人', doc.busiUserName],
+      ['结算账户', paidAmt ? doc.accountName : null],
+      ['收货人', doc.sendName],
+      ['收货电话', doc.sendName && doc.sendLinkPhone],
+      ['收货地址', doc.sendName && doc.sendAddress],
+    ]),
+    lines: (doc[kind.lines?.list ?? ''] ?? []).map((line: Row) => lineOf(kind, line)),
+    sums: some([
+      ['商品总额', amount('goodsAmt')],
+      ['其他费用', amount('otherFee')],
+      ['整单优惠', -amount('discountAmt')],
+      ['扣除定金', isOrder ? 0 : -amount('depositAmt')],
+    ]),
+    remark: doc.remark,
+  }
+}
+
+const lineOf = ({ lines }: DocumentKind, line: Row): PaperLine => ({
+  skuId: line.skuId,
+  name: line.productName,
+  specification: line.specification ?? '',
+  isGift: line.giftFlag === 1,
+  price: line[lines!.price!],
+  count: `${count(line[lines!.count])}${line.unitName ?? ''}`,
+  tax: line.taxAmt,
+  amt: line.realAmt,
+  serials: line.serialNoString?.split(',') ?? [],
+})
