@@ -14,6 +14,18 @@ function mayWrite({ user }: Call, code: string, codes: string[]) {
   refuseIf(!user.isAdmin && !codes.includes(code), '无此操作权限')
 }
 
+/**
+ * What a record holds after a change. Of a list of flags only the place that was turned counts: another phone may just
+ * have turned its neighbour.
+ */
+function valueAfter({ body }: Call, stored: string): string | undefined {
+  const sent = body.textIfSent('paramValue')
+  if (sent === undefined || !body.has('place')) return sent
+  const place = body.whole('place')
+  const [flags, known] = [sent.split(','), stored.split(',')]
+  return flags.map((flag, i) => (i === place ? flag : known[i] || flag)).join()
+}
+
 /** The company's behaviour switches. A missing record has a meaning of its own, so none is made ahead. */
 export const settings: Actions = {
   'AppParam/List': signedIn(({ db, user }) =>
@@ -33,7 +45,7 @@ export const settings: Actions = {
     const paramCode = body.required('paramCode', '缺少参数编码')
     mayWrite(call, paramCode, openToStaff.save)
     const old = db.one(
-      'SELECT paramId FROM AppParam WHERE companyId = ? AND paramCode = ?',
+      'SELECT paramId, paramValue FROM AppParam WHERE companyId = ? AND paramCode = ?',
       user.companyId,
       paramCode,
     )
@@ -41,7 +53,7 @@ export const settings: Actions = {
     if (old && paramCode === 'Menu' && !user.isAdmin) return
     const param = {
       paramName: body.text('paramName'),
-      paramValue: body.text('paramValue'),
+      paramValue: old ? valueAfter(call, old.paramValue) : body.text('paramValue'),
       paramStatus: body.flag('paramStatus'),
     }
     if (old) db.update('AppParam', param, { paramId: old.paramId })
@@ -51,13 +63,16 @@ export const settings: Actions = {
   'AppParam/Update': signedIn(call => {
     const { db, user, body } = call
     const key = { companyId: user.companyId, paramId: body.text('paramId') }
-    const { paramCode } = found(
-      db.one('SELECT paramCode FROM AppParam WHERE companyId = ? AND paramId = ?', ...Object.values(key)),
+    const { paramCode, paramValue } = found(
+      db.one(
+        'SELECT paramCode, paramValue FROM AppParam WHERE companyId = ? AND paramId = ?',
+        ...Object.values(key),
+      ),
     )
     mayWrite(call, paramCode, openToStaff.update)
     db.update(
       'AppParam',
-      { paramValue: body.textIfSent('paramValue'), paramStatus: body.flagIfSent('paramStatus') },
+      { paramValue: valueAfter(call, paramValue), paramStatus: body.flagIfSent('paramStatus') },
       key,
     )
   }),

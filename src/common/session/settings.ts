@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { $appUrl } from '@/common/request/appUrl'
@@ -15,8 +16,12 @@ export interface AppParam {
   paramStatus: number
 }
 
+/** Whatever shows a setting follows when the settings come anew. */
+const timesFetched = ref(0)
+
 /** One record out of the cache; null where the company has none, which has a meaning of its own. */
 export function getSetParas(code: RecordCode): AppParam | null {
+  void timesFetched.value
   return storage.get<AppParam[]>('setParasList')?.find(param => param.paramCode === code) ?? null
 }
 
@@ -34,6 +39,9 @@ export function isOn(name: SettingName): boolean {
   return settingOf(name).shares ? settingValue(name) === '1' : getSetParas(name)?.paramStatus === 0
 }
 
+/** Whether the company has a record of it already. */
+export const isSet = (name: SettingName) => getSetParas(settingOf(name).shares?.[0] ?? name) !== null
+
 const ownStore = () => (isMultiStore() ? getBranchInfo().branchId : null)
 
 /** Fetches the company's settings anew; the pages read them from the cache. Undefined when that failed. */
@@ -41,47 +49,71 @@ export async function refreshSettings(): Promise<AppParam[] | undefined> {
   const reply = await post($appUrl.URL_AppParam_List, { branchId: ownStore() })
   if (!reply.invStaus) return
   storage.set('setParasList', reply.returnData)
+  timesFetched.value++
   return reply.returnData
 }
 
-type NewParam = Omit<AppParam, 'paramId' | 'paramStatus'>
+interface Change extends Omit<AppParam, 'paramValue' | 'paramStatus'> {
+  paramValue?: string
+  paramStatus?: number
+  /** Of a value that is a list only this place changes: another phone may just have changed its neighbour. */
+  place?: number
+}
 
-export const addSetting = (param: NewParam) =>
-  post($appUrl.URL_AppParam_Save, { ...param, paramStatus: 0, belongBranchId: ownStore() })
+/** Changes a record of the company, or makes it the first time; `isNew` tells which. A value left out stays as it is. */
+export async function writeSetting({ paramCode, paramName, ...change }: Change) {
+  const known = getSetParas(paramCode)
+  const reply = known
+    ? await post($appUrl.URL_AppParam_Update, { paramId: known.paramId, paramStatus: 0, ...change })
+    : await post($appUrl.URL_AppParam_Save, {
+        ...{ paramCode, paramName, paramStatus: 0, paramValue: '0', belongBranchId: ownStore() },
+        ...change,
+      })
+  return { saved: reply.invStaus, isNew: !known }
+}
 
 /** The company's first steps, as flags of the setting "Novice". */
 export const firstSteps = { guideClosed: 0, industryChosen: 1 } as const
 
+/** The list of a record with one place of it set anew. */
+const placed = (code: RecordCode, places: number, place: number, value: string) => ({
+  place,
+  paramValue: Array.from({ length: places }, (_, i) =>
+    i === place ? value : flagsIn(code)[i] || '0',
+  ).join(),
+})
+
 /** Notes that a first step is done; `isNew` tells whether the company had no such note yet. */
-export async function finishFirstStep(step: keyof typeof firstSteps) {
-  const known = getSetParas('Novice')
-  const flags = flagsIn('Novice')
-  const paramValue = [0, 1]
-    .map(position => (position === firstSteps[step] || flags[position] === '1' ? '1' : '0'))
-    .join()
-  const reply = known
-    ? await post($appUrl.URL_AppParam_Update, { paramId: known.paramId, paramValue, paramStatus: 0 })
-    : await addSetting({ paramCode: 'Novice', paramName: '新手引导', paramValue })
-  return { saved: reply.invStaus, isNew: !known }
+export const finishFirstStep = (step: keyof typeof firstSteps) =>
+  writeSetting({ paramCode: 'Novice', paramName: '新手引导', ...placed('Novice', 2, firstSteps[step], '1') })
+
+/** How a change is told; "保存" or "修改" goes before it. */
+export const changeTexts = { done: '成功', failed: '设置失败' }
+
+/**
+ * Turns a setting on or off, or sets it to a value, for the whole company. False when it was refused; the user is told
+ * either way.
+ */
+export async function changeSetting(name: SettingName, value: boolean | string, texts = changeTexts) {
+  const { title, shares } = settingOf(name)
+  const paramStatus = value === false ? 1 : 0
+  const { saved, isNew } = await writeSetting(
+    shares
+      ? inRecord(...shares, typeof value === 'string' ? value : String(Number(value)), paramStatus)
+      : {
+          ...{ paramCode: name, paramName: title, paramStatus },
+          ...(typeof value === 'string' && { paramValue: value }),
+        },
+  )
+  toast(`${isNew ? '保存' : '修改'}${saved ? texts.done : texts.failed}`)
+  if (saved) await refreshSettings()
+  return saved
 }
 
-/** Turns one of the settings that share a record, which is read anew first: another phone may have turned its neighbour. */
-export async function turnSetting(name: SettingName, on: boolean): Promise<boolean> {
-  const [record, place] = settingOf(name).shares!
-  const isFresh = await refreshSettings()
-  const known = getSetParas(record)
-  const flags = flagsIn(record)
-  const { name: paramName, places } = flagRecords[record]
-  const paramValue = Array.from({ length: Math.max(places, flags.length) }, (_, i) =>
-    i === place ? Number(on) : flags[i] || 0,
-  ).join()
-  const reply = !isFresh
-    ? { invStaus: false }
-    : known
-      ? await post($appUrl.URL_AppParam_Update, { paramId: known.paramId, paramValue, paramStatus: 0 })
-      : await addSetting({ paramCode: record, paramName, paramValue })
-  if (reply.invStaus) await refreshSettings()
-  const done = known ? '修改' : '保存'
-  toast(reply.invStaus ? `${done}成功` : `${done}设置失败`)
-  return reply.invStaus
+function inRecord(code: keyof typeof flagRecords, place: number, value: string, status: number): Change {
+  const { name, places, isAlwaysOn } = flagRecords[code]
+  return {
+    ...{ paramCode: code, paramName: name, paramStatus: isAlwaysOn ? 0 : status },
+    ...placed(code, places, place, value),
+  }
 }
