@@ -14,7 +14,9 @@ import { company } from './company/company.ts'
 import { custom } from './partners/custom.ts'
 import { customAddress } from './partners/customAddress.ts'
 import { customGrade } from './partners/customGrade.ts'
+import { dailyReport } from './reports/dailyReport.ts'
 import { dictionary } from './company/dictionary.ts'
+import { goodsReport } from './reports/goodsReport.ts'
 import { invoice } from './money/invoice.ts'
 import { links } from './links/links.ts'
 import { locations } from './warehouses/locations.ts'
@@ -63,6 +65,8 @@ export const actions: Actions = together(
   saleReport,
   buyReport,
   profitReport,
+  goodsReport,
+  dailyReport,
   classTrees,
   custom,
   unit,

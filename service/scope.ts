@@ -4,13 +4,21 @@ import type { User } from './people/session.ts'
 
 /**
  * The documents that a user may see. In a single store that is everything for the main account and for whoever may see
- * others' documents; in several stores everything for the main account and his own store for a manager. All others see
- * what they handle themselves, and where documents are approved those that wait for them. Transfers between accounts (800)
- * belong to the store and to nobody in it.
+ * others' documents; all others see what they are in charge of.
  */
 export function visibleDocuments(user: User, areApproved = false): Where {
+  if (!user.isMultiStore && user.seesOthersDocuments) return new Where('Doc.companyId = ?', user.companyId)
+  return ownDocuments(user, areApproved)
+}
+
+/**
+ * The documents that a user is in charge of, which are those that his reports add up, whatever else he may read:
+ * everything for the main account, his own store for a manager, and for all others what they handle themselves, and where
+ * documents are approved those that wait for them. Transfers between accounts (800) belong to the store and to nobody in it.
+ */
+export function ownDocuments(user: User, areApproved = false): Where {
   const where = new Where('Doc.companyId = ?', user.companyId)
-  if (user.isAdmin || (!user.isMultiStore && user.seesOthersDocuments)) return where
+  if (user.isAdmin) return where
   if (user.isMultiStore) where.and('Doc.branchId = ?', user.branchId)
   if (user.isMultiStore && user.branchAdmin) return where
   return where.and(
@@ -28,11 +36,11 @@ export function storeDocuments(user: User): Where {
 /** Out of these documents, the valid ones of the days, people and places that a report asks for. */
 export function reported(documents: Where, body: Body): Where {
   return documents
-    .and('isWriteBack = 0 AND isDraft = 0')
-    .andIf(body.text('busiDateStart').slice(0, 10), 'busiDate >= ?')
-    .andIf(body.text('busiDateEnd').slice(0, 10), `busiDate < date(?, '+1 day')`)
-    .andIf(body.text('busiUserId'), 'busiUserId = ?')
-    .andIf(body.text('createUserId'), 'createUserId = ?')
-    .andIf(body.text('queryBranchId'), 'branchId = ?')
-    .andIf(body.text('warehouseId'), 'warehouseId = ?')
+    .and('Doc.isWriteBack = 0 AND Doc.isDraft = 0')
+    .andIf(body.text('busiDateStart').slice(0, 10), 'Doc.busiDate >= ?')
+    .andIf(body.text('busiDateEnd').slice(0, 10), `Doc.busiDate < date(?, '+1 day')`)
+    .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
+    .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
+    .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
+    .andIf(body.text('warehouseId'), 'Doc.warehouseId = ?')
 }

@@ -276,6 +276,9 @@ export interface Tables {
     remark: string
     expiryId: string | null
     found: string | null
+    costAmt: number
+    feeShare: number
+    discountShare: number
   }
   ExpiryNo: {
     expiryId: string

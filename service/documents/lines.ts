@@ -118,8 +118,17 @@ export function postLines({ db, body }: Call, kind: DocumentKind, doc: Row, line
     moveSerials(db, source, moves, sent, kind.lines!)
     movements.push(...moves)
   }
+  if (doc.otherFee || doc.discountAmt) spreadOverLines(db, docId)
   moveStock(db, source, movements)
 }
+
+/** Reports by goods tell what each of them had of the fee and the discount of the whole bill. */
+const spreadOverLines = (db: Call['db'], docId: string) =>
+  db.run(
+    `UPDATE DocLine SET feeShare = part.feeShare, discountShare = part.discountShare
+     FROM (SELECT * FROM LineShare WHERE docId = ?) part WHERE part.lineId = DocLine.lineId`,
+    docId,
+  )
 
 /** Batches lie beside the lines and are joined to them by the request's own ids. */
 function batches(

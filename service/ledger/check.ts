@@ -41,6 +41,9 @@ const checks: Record<string, string> = {
   'a document is not the sum of its lines, or of what its goods cost': `
     SELECT code AS name FROM Doc JOIN DocSum s USING (docId)
     WHERE (${sums.map(sum => `Doc.${sum}`)}) != (${sums.map(sum => `s.${sum}`)})`,
+  'the lines of a bill do not have all of its fee, its discount or what its goods cost': `
+    SELECT code AS name FROM DocLine l JOIN Doc USING (docId) WHERE type < 400 GROUP BY docId
+    HAVING sum(feeShare) != otherFee OR sum(discountShare) != Doc.discountAmt OR sum(l.costAmt) != inCostAmt + outCostAmt`,
   'documents were counted wrong': `
     SELECT type || ' of ' || busiUserId AS name FROM (
       SELECT *, count AS n FROM DocCount

@@ -1,23 +1,76 @@
-import { allowed, type Actions } from '../action.ts'
+import { allowed, type Actions, type Call } from '../action.ts'
 import { hiding } from '../hidden.ts'
-import { pageOfRows, type Where } from '../query.ts'
-import { reported, visibleDocuments } from '../scope.ts'
+import { ownDocuments } from '../scope.ts'
+import { documentsBehind } from './documentsBehind.ts'
+import { byDay, byGoods, byPeople, counted, type Subject } from './figures.ts'
 
-/** The figures of purchases and their returns by day; amounts are without tax and before the whole-bill discount. */
-const byDay = (documents: Where) => `
-  SELECT substr(busiDate, 1, 10) AS busiDate, sum(type = 301) AS buyBillCount,
-    sum(iif(type = 301, lineAmt, 0)) / 1e4 AS buyAmt, sum(iif(type = 301, lineCount, 0) / 1e4) / 1e4 AS buyCount,
-    sum(iif(type = 301, lineTaxAmt, 0)) / 1e4 AS buyTaxAmt, sum(iif(type = 301, otherFee, 0)) / 1e4 AS buyOtherAmt,
-    sum(iif(type = 301, 0, lineAmt)) / 1e4 AS returnAmt, sum(iif(type = 301, 0, lineCount) / 1e4) / 1e4 AS returnCount,
-    sum(iif(type = 301, 0, lineTaxAmt)) / 1e4 AS returnTaxAmt, sum(iif(type = 301, 0, otherFee)) / 1e4 AS returnOtherAmt
-  FROM Doc WHERE ${documents} GROUP BY 1 ORDER BY 1 DESC`
+const bought = (amt: string) => `iif(type = 301, ${amt}, 0)`
+const returned = (amt: string) => `iif(type = 301, 0, ${amt})`
 
-const amounts = new Set(['buyAmt', 'buyTaxAmt', 'buyOtherAmt', 'returnAmt', 'returnTaxAmt', 'returnOtherAmt'])
+/** Purchases and what went back to the suppliers; amounts are without tax and before the whole-bill discount. */
+export const purchases: Subject = {
+  types: [301, 302],
+  partner: 'supplier',
+  ofDocuments: {
+    buyBillCount: '(type = 301) * 1e4',
+    buyAmt: bought('lineAmt'),
+    buyCount: bought('lineCount / 1e4'),
+    buyTaxAmt: bought('lineTaxAmt'),
+    buyOtherAmt: bought('otherFee'),
+    returnAmt: returned('lineAmt'),
+    returnCount: returned('lineCount / 1e4'),
+    returnTaxAmt: returned('lineTaxAmt'),
+    returnOtherAmt: returned('otherFee'),
+  },
+  ofLines: {
+    buyAmt: bought('amt'),
+    buyCount: bought('count * ratio / 1e4'),
+    buyTaxAmt: bought('taxAmt'),
+    buyOtherAmt: bought('feeShare'),
+    returnAmt: returned('amt'),
+    returnCount: returned('count * ratio / 1e4'),
+    returnTaxAmt: returned('taxAmt'),
+    returnOtherAmt: returned('feeShare'),
+  },
+}
+
+const amounts = new Set(
+  ['buy', 'return', 'buyReturn', 'buyOffer'].flatMap(what =>
+    ['Amt', 'TaxAmt', 'OtherAmt', 'UnPayAmt', 'DepositAmt'].map(amt => what + amt),
+  ),
+)
+
+/** What the shop pays for its goods is told to those who may see it. */
+export const asSeen = <Reply>({ user }: Call, reply: Reply) =>
+  user.seesBuyPrices ? reply : (hiding(amounts, reply) as Reply)
+
+export const isBuyPrice = ({ user }: Call, figure: string) => amounts.has(figure) && !user.seesBuyPrices
+
+const ownPurchases = (call: Call) => counted(call, purchases, ownDocuments(call.user))
+const mostBought = 'buyAmt DESC, buyCount DESC'
 
 export const buyReport: Actions = {
-  'ReportForBuy/PageQueryForBusiDate': allowed('50002V', ({ db, body, user }) => {
-    const documents = reported(visibleDocuments(user), body).and('type IN (301, 302)')
-    const days = pageOfRows(body, db.all(byDay(documents), ...documents.values))
-    return user.seesBuyPrices ? days : hiding(amounts, days)
+  'ReportForBuy/PageQueryForBusiDate': allowed('50002V', call =>
+    asSeen(call, byDay(call, purchases, ownPurchases(call))),
+  ),
+
+  'ReportForBuy/PageQueryForSupplier': allowed('50002V', call =>
+    asSeen(
+      call,
+      byPeople(call, purchases, ownPurchases(call), {
+        key: 'partnerId',
+        named: 'Supplier ON supplierId = partnerId',
+        columns: 'supplierId, supplierCode, supplierName',
+        order: `${mostBought}, supplierCode`,
+      }),
+    ),
+  ),
+
+  'ReportForBuy/PageQueryForProduct': allowed('50002V', call =>
+    asSeen(call, byGoods(call, purchases, ownPurchases(call), mostBought)),
+  ),
+
+  ...documentsBehind('ReportForBuy', ['50002V'], purchases, {
+    isHidden: isBuyPrice,
   }),
 }

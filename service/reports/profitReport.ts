@@ -1,38 +1,64 @@
 import { allowed, type Actions } from '../action.ts'
-import type { Database } from '../database.ts'
-import type { Where } from '../query.ts'
-import { reported, storeDocuments } from '../scope.ts'
-import { salesByDay } from './saleReport.ts'
+import { storeDocuments } from '../scope.ts'
+import { documentsBehind } from './documentsBehind.ts'
+import { counted, sums, type Subject } from './figures.ts'
+import { cost, sales } from './saleReport.ts'
 
-/** Debts forgiven with receipts (103) and payments (104), daily income (105) and expense (106). */
-const besideSales = (documents: Where) => `
-  WITH bill AS (SELECT docId, type AS kind FROM Doc WHERE ${documents} AND type IN (103, 104, 105, 106))
-  SELECT kind, sum(amt) / 1e4 AS amt FROM (
-    SELECT kind, discountAmt AS amt FROM bill JOIN PartnerMove USING (docId) WHERE kind IN (103, 104)
-    UNION ALL
-    SELECT kind, abs(amt) FROM bill JOIN MoneyMove USING (docId) WHERE kind IN (105, 106))
-  GROUP BY kind`
+/**
+ * What the business earned, and what it cost: `financeType` 1 and 2. Together they are what money, debts and goods came
+ * to more, but for taxes, which are only passed on, and for what the stock gained or lost without being bought or sold.
+ */
+const items: [financeType: 1 | 2, financeName: string, types: number[], amt: string][] = [
+  [1, '销售毛利', [201, 250], `${sales.ofDocuments.saleAmt} - ${sales.ofDocuments.costAmt}`],
+  [1, '销售其他费用', [201], 'otherFee'],
+  [1, '进货优惠', [301], 'discountAmt'],
+  [1, '进货退货差额', [302], `lineAmt + otherFee - ${cost('outCostAmt', 'count < 0')}`],
+  [1, '付款优惠', [104], 'discountAmt'],
+  [1, '日常收入', [105], 'paidAmt'],
+  [2, '退货额', [202, 250], `${sales.ofDocuments.returnAmt} - ${sales.ofDocuments.returnCostAmt}`],
+  [2, '退货其他费用', [202], 'otherFee'],
+  [2, '整单优惠', [201], 'discountAmt'],
+  [2, '进货其他费用', [301], 'otherFee'],
+  [2, '收款优惠', [103], 'discountAmt'],
+  [2, '转账手续费', [800], 'otherFee'],
+  [2, '调拨费用', [850], 'otherFee'],
+  [2, '日常支出', [106], 'paidAmt'],
+]
 
-/** What was earned (financeType 1) and what it cost (2), item by item. */
-function profit(db: Database, documents: Where) {
-  const days = salesByDay(db, documents)
-  const over = (amount: (day: (typeof days)[number]) => number) =>
-    Math.round(days.reduce((sum, day) => sum + amount(day), 0) * 1e4) / 1e4
-  const others = db.all<{ kind: number; amt: number }>(besideSales(documents), ...documents.values)
-  const of = (kind: number) => others.find(other => other.kind === kind)?.amt ?? 0
-  return [
-    { financeType: 1, financeName: '销售毛利', financeAmt: over(day => day.saleAmt - day.costAmt) },
-    { financeType: 1, financeName: '付款优惠', financeAmt: of(104) },
-    { financeType: 1, financeName: '日常收入', financeAmt: of(105) },
-    { financeType: 2, financeName: '退货额', financeAmt: over(day => day.returnAmt - day.returnCostAmt) },
-    { financeType: 2, financeName: '整单优惠', financeAmt: over(day => day.discountAmt) },
-    { financeType: 2, financeName: '收款优惠', financeAmt: of(103) },
-    { financeType: 2, financeName: '日常支出', financeAmt: of(106) },
-  ]
+/** Each item under its name. */
+const profit: Subject = {
+  types: [...new Set(items.flatMap(([, , types]) => types))],
+  ofDocuments: Object.fromEntries(
+    items.map(([, name, types, amt]) => [name, `iif(type IN (${types}), ${amt}, 0)`]),
+  ),
 }
 
+/** Everyone who may see it sees the profit of his whole store. */
 export const profitReport: Actions = {
-  'ReportForProfit/List': allowed('50003V', ({ db, body, user }) =>
-    profit(db, reported(storeDocuments(user), body)),
-  ),
+  /** What was neither earned nor spent is left out. */
+  'ReportForProfit/List': allowed('50003V', call => {
+    const documents = counted(call, profit, storeDocuments(call.user))
+    const amounts = call.db.one(
+      `SELECT ${sums(profit.ofDocuments)} FROM Doc WHERE ${documents}`,
+      ...documents.values,
+    )!
+    return items
+      .map(([financeType, financeName]) => ({
+        ...{ financeType, financeName, financeAmt: amounts[financeName] as number | null },
+      }))
+      .filter(({ financeAmt }) => financeAmt)
+  }),
+
+  /** Daily income (1) or expenses (2) by their classes. */
+  'ReportForProfit/IncomeAndOutcome': allowed('50003V', call => {
+    const type = call.body.text('financeType') === '2' ? 106 : 105
+    const documents = counted(call, { ...profit, types: [type] }, storeDocuments(call.user))
+    return call.db.all(
+      `SELECT coalesce(className, '未分类') AS className, sum(paidAmt) / 1e4 AS financeAmt
+       FROM Doc LEFT JOIN ClassNode ON classId = subType WHERE ${documents} GROUP BY classId ORDER BY 2 DESC, 1`,
+      ...documents.values,
+    )
+  }),
+
+  ...documentsBehind('ReportForProfit', ['50003V'], profit, { documents: storeDocuments }),
 }

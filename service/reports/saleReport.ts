@@ -1,60 +1,157 @@
-import { signedIn, type Actions } from '../action.ts'
-import type { Database } from '../database.ts'
-import { pageOfRows, type Where } from '../query.ts'
-import { reported, visibleDocuments } from '../scope.ts'
+import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import type { Row } from '../database.ts'
+import { pageOf, type Where } from '../query.ts'
+import { ownDocuments } from '../scope.ts'
+import { documentsBehind } from './documentsBehind.ts'
+import { asksForGoods, byDay, byGoods, byPeople, counted, ofGoods, sums, type Subject } from './figures.ts'
 
 /** What the goods of a document cost that left or came in; those still to be stocked out or in, what they cost now. */
-const cost = (kept: string, moved: string) => `iif(isStocked, ${kept}, (
-  SELECT total(abs(iif(isWaiting, count * coalesce(costPrice, 0) / 1e4, costAmt)))
+export const cost = (kept: string, moved: string) => `iif(isStocked, ${kept}, (
+  SELECT total(abs(iif(isWaiting, round(count * coalesce(costPrice, 0) / 1e4), costAmt)))
   FROM StockMove LEFT JOIN SkuCost USING (skuId) WHERE docId = Doc.docId AND ${moved}))`
+const lineCost = `iif(isStocked, DocLine.costAmt,
+  round(count * ratio / 1e8 * coalesce((SELECT costPrice FROM SkuCost WHERE skuId = DocLine.skuId), 0)))`
+
+/** An exchange is both: what was issued counts as sold, what came back as returned. */
+const isSold = '(type = 201 OR side = 1)'
+const sold = (amt: string) => `iif(${isSold}, ${amt}, 0)`
+const returned = (amt: string) => `iif(${isSold}, 0, ${amt})`
 
 /**
- * The figures of sales and returns by day. An exchange is both: what was issued counts as sold, what came back as
- * returned. Amounts are without tax and before the whole-bill discount.
+ * Sales and returns. Amounts are without tax and before the whole-bill discount; by goods, fee and discount of the bill
+ * are spread over its lines.
  */
-const byDay = (documents: Where) => `
-  SELECT substr(busiDate, 1, 10) AS busiDate, sum(type != 202) AS saleBillCount,
-    sum(iif(type = 202, 0, otherFee)) / 1e4 AS saleOtherAmt, sum(iif(type = 202, otherFee, 0)) / 1e4 AS returnOtherAmt,
-    sum(iif(type = 201, discountAmt, 0)) / 1e4 AS discountAmt,
-    sum(iif(type = 201, lineAmt, issuedAmt)) / 1e4 AS saleAmt,
-    sum(iif(type = 201, lineTaxAmt, issuedTaxAmt)) / 1e4 AS saleTaxAmt,
-    sum(iif(type = 201, lineCount, issuedCount) / 1e4) / 1e4 AS saleCount,
-    sum(iif(type = 201, 0, lineAmt)) / 1e4 AS returnAmt, sum(iif(type = 201, 0, lineTaxAmt)) / 1e4 AS returnTaxAmt,
-    sum(iif(type = 201, 0, lineCount) / 1e4) / 1e4 AS returnCount,
-    round(sum(${cost('outCostAmt', 'count < 0')})) / 1e4 AS costAmt,
-    round(sum(${cost('inCostAmt', 'count > 0')})) / 1e4 AS returnCostAmt
-  FROM Doc WHERE ${documents} AND type IN (201, 202, 250)
-  GROUP BY 1 ORDER BY 1 DESC`
-
-interface Day {
-  busiDate: string
-  saleAmt: number
-  costAmt: number
-  returnAmt: number
-  returnCostAmt: number
-  discountAmt: number
+export const sales: Subject = {
+  types: [201, 202, 250],
+  partner: 'custom',
+  ofDocuments: {
+    saleBillCount: '(type != 202) * 1e4',
+    saleAmt: 'iif(type = 201, lineAmt, issuedAmt)',
+    saleTaxAmt: 'iif(type = 201, lineTaxAmt, issuedTaxAmt)',
+    saleCount: 'iif(type = 201, lineCount, issuedCount) / 1e4',
+    saleOtherAmt: 'iif(type = 202, 0, otherFee)',
+    discountAmt: 'iif(type = 202, 0, discountAmt)',
+    costAmt: cost('outCostAmt', 'count < 0'),
+    returnBillCount: '(type != 201) * 1e4',
+    returnAmt: 'iif(type = 201, 0, lineAmt)',
+    returnTaxAmt: 'iif(type = 201, 0, lineTaxAmt)',
+    returnCount: 'iif(type = 201, 0, lineCount) / 1e4',
+    returnOtherAmt: 'iif(type = 202, otherFee, 0)',
+    returnCostAmt: cost('inCostAmt', 'count > 0'),
+  },
+  ofLines: {
+    saleAmt: sold('amt'),
+    saleTaxAmt: sold('taxAmt'),
+    saleCount: sold('count * ratio / 1e4'),
+    saleOtherAmt: sold('feeShare'),
+    discountAmt: sold('discountShare'),
+    costAmt: sold(lineCost),
+    returnAmt: returned('amt'),
+    returnTaxAmt: returned('taxAmt'),
+    returnCount: returned('count * ratio / 1e4'),
+    returnOtherAmt: returned('feeShare'),
+    returnCostAmt: returned(lineCost),
+  },
 }
 
-/** Costs and profits are for those who may see them; without the right to the report, everyone sees his own sales. */
-function withProfit(day: Day, seesCost: boolean) {
-  if (!seesCost)
-    return { ...day, costAmt: null, returnCostAmt: null, grossProfitAmt: null, grossProfitRate: null }
-  const grossProfitAmt = Math.round((day.saleAmt - day.costAmt) * 1e4) / 1e4
-  return { ...day, grossProfitAmt, grossProfitRate: day.saleAmt ? grossProfitAmt / day.saleAmt : 0 }
-}
+/** What is left of the figures when one is taken off the other. */
+const withNet = (figures: Record<string, string>) => ({
+  ...figures,
+  worthAmt: `${figures.saleAmt} - ${figures.returnAmt}`,
+  grossProfitAmt: `${figures.saleAmt} - ${figures.costAmt}`,
+})
 
-/** Sales and returns of these documents, the newest day first. */
-export const salesByDay = (db: Database, documents: Where) =>
-  db.all<Day>(byDay(documents), ...documents.values)
+const mayReport = ({ user }: Call) => user.may('50001V')
+const seesCost = (call: Call) => mayReport(call) && call.user.seesCost
+
+/** Costs and profits are for those who may see them. */
+const withProfits = ({ list, total }: { list: Row[]; total: number }, seesCost: boolean) => ({
+  total,
+  list: list.map((row): Row => {
+    if (!seesCost)
+      return { ...row, costAmt: null, returnCostAmt: null, grossProfitAmt: null, grossProfitRate: null }
+    const grossProfitAmt = Math.round((row.saleAmt - row.costAmt) * 1e4) / 1e4
+    return { ...row, grossProfitAmt, grossProfitRate: row.saleAmt ? grossProfitAmt / row.saleAmt : 0 }
+  }),
+})
+
+/** Without the right to the report, everyone sees his own sales. */
+const ownSales = (call: Call): Where =>
+  counted(call, sales, ownDocuments(call.user)).andIf(
+    mayReport(call) ? '' : call.user.userId,
+    'busiUserId = ?',
+  )
+
+const mostSold = 'saleAmt DESC, saleCount DESC'
 
 export const saleReport: Actions = {
-  'ReportForSale/PageQueryForBusiDate': signedIn(({ db, body, user }) => {
-    const mayReport = user.may('50001V')
-    const documents = reported(visibleDocuments(user), body).andIf(
-      mayReport ? '' : user.userId,
-      'busiUserId = ?',
-    )
-    const { list, total } = pageOfRows(body, salesByDay(db, documents))
-    return { list: list.map(day => withProfit(day, mayReport && user.seesCost)), total }
+  'ReportForSale/PageQueryForBusiDate': signedIn(call =>
+    withProfits(byDay(call, sales, ownSales(call)), seesCost(call)),
+  ),
+
+  'ReportForSale/PageQueryForCustom': allowed('50001V', call => {
+    const customers = byPeople(call, sales, ownSales(call), {
+      key: 'partnerId',
+      named: 'Custom ON customId = partnerId',
+      columns: 'customId, customCode, customName',
+      order: `${mostSold}, customCode`,
+    })
+    return withProfits(customers, seesCost(call))
   }),
+
+  'ReportForSale/PageQueryForProduct': allowed('50001V', call =>
+    withProfits(byGoods(call, sales, ownSales(call), mostSold), seesCost(call)),
+  ),
+
+  /** Over all goods of the query; where it asks for all of them, documents are added up, which are fewer than lines. */
+  'ReportForSale/PageQueryForProductTotal': allowed('50001V', call => {
+    const ofSome = asksForGoods(call)
+    const [figures, from] = ofSome
+      ? [sales.ofLines!, 'Doc JOIN DocLine USING (docId)']
+      : [sales.ofDocuments, 'Doc']
+    const where = ofSome ? ofGoods(call, ownSales(call)) : ownSales(call)
+    const row = call.db.one(
+      `SELECT ${sums(figures, ['saleAmt', 'saleCount', 'returnAmt', 'returnCount'])}
+       FROM ${from} WHERE ${where} HAVING count(*) > 0`,
+      ...where.values,
+    )
+    return row ?? null
+  }),
+
+  /** The lines behind the figures of some goods: what was sold, and with a minus what came back. */
+  'Sale/DetailPageQuery': allowed('50001V', call =>
+    pageOf(call.db, call.body, {
+      select: `lineId, docId AS saleId, type AS busiType, Doc.code AS saleCode, busiDate AS saleDate, customName,
+        iif(${isSold}, amt, -amt) / 1e4 AS saleAmt, iif(${isSold}, count, -count) / 1e4 AS saleCount, unitName,
+        EXISTS (SELECT 1 FROM Annex WHERE busiId = docId) AS isAnnexs, isStocked AS outStatus, isWriteBack`,
+      from: `DocLine JOIN Doc USING (docId) LEFT JOIN Unit USING (unitId) LEFT JOIN Custom ON customId = partnerId`,
+      where: ofGoods(call, ownSales(call)),
+      order: 'busiDate DESC, lineId DESC',
+    }),
+  ),
+
+  /** Who sold how much, the most profitable first, also for those who may not see the profit: it is the main account's. */
+  'ReportForPerformance/PageQueryForEmployee': allowed('50005V', call => {
+    const people = byPeople(call, sales, counted(call, sales, ownDocuments(call.user)), {
+      key: 'busiUserId',
+      named: 'User ON userId = busiUserId',
+      columns: 'userName AS busiUserName',
+      order: 'saleAmt - costAmt DESC, saleAmt DESC, userName',
+    })
+    const { list, total } = withProfits(people, call.user.isAdmin)
+    // Here the counts are those of documents.
+    return {
+      total,
+      list: list.map(({ saleBillCount, returnBillCount, ...person }) => ({
+        ...{ ...person, saleCount: saleBillCount, returnCount: returnBillCount },
+      })),
+    }
+  }),
+
+  ...documentsBehind(
+    'ReportForSale',
+    ['50001V', '50005V'],
+    { ...sales, ofDocuments: withNet(sales.ofDocuments), ofLines: withNet(sales.ofLines!) },
+    { isHidden: (call, figure) => /cost|profit/i.test(figure) && !seesCost(call) },
+  ),
 }

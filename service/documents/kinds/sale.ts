@@ -1,8 +1,7 @@
 import { allowed, signedIn, type Actions } from '../../action.ts'
 import { balance, customKind } from '../../partners/partner.ts'
-import { pageOf, Where } from '../../query.ts'
+import { Where } from '../../query.ts'
 import { refuseIf } from '../../refusal.ts'
-import { visibleDocuments } from '../../scope.ts'
 import { countDocuments } from '../count.ts'
 import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
@@ -59,24 +58,6 @@ const actions: Actions = {
     }
     const { docId } = documentInReach(call, sale.type, body.text('saleId'))
     db.update('Doc', changes, { docId })
-  }),
-
-  /** The lines in which goods of exactly that name were sold. */
-  'Sale/DetailPageQuery': allowed('50001V', call => {
-    const { db, user, body } = call
-    return pageOf(db, body, {
-      select: `docId AS saleId, Doc.code AS saleCode, busiDate AS saleDate, customName, amt / 1e4 AS saleAmt,
-        count / 1e4 AS saleCount, unitName, EXISTS (SELECT 1 FROM Annex WHERE busiId = docId) AS isAnnexs,
-        isStocked AS outStatus, isWriteBack`,
-      from: `DocLine JOIN Doc USING (docId) LEFT JOIN Unit USING (unitId) LEFT JOIN Custom ON customId = partnerId`,
-      where: asked(call, sale, visibleDocuments(user)).and(
-        `skuId IN (SELECT skuId FROM ProductSku JOIN Product USING (productId)
-           WHERE Product.companyId = ? AND Product.productName = ?)`,
-        user.companyId,
-        body.text('productName'),
-      ),
-      order: 'busiDate DESC, lineId DESC',
-    })
   }),
 }
 

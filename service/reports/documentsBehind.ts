@@ -1,0 +1,56 @@
+import { allowed, type Actions, type Call } from '../action.ts'
+import type { Value } from '../database.ts'
+import { pageOf, Where } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { ownDocuments } from '../scope.ts'
+import { asksForGoods, counted, ofGoods, type Subject } from './figures.ts'
+
+/**
+ * The documents that make up a figure of a report, each with what it adds, and their sum. They are asked for with the
+ * filters of the report and read by the very terms that it adds up, so the sum is the figure.
+ */
+export function documentsBehind(
+  report: string,
+  codes: string[],
+  subject: Subject,
+  {
+    documents = ownDocuments,
+    isHidden,
+  }: { documents?: typeof ownDocuments; isHidden?: (call: Call, figure: string) => boolean } = {},
+): Actions {
+  function parts(call: Call): { from: string; values: Value[] } {
+    const figure = call.body.text('figure')
+    const ofLines = asksForGoods(call) && subject.ofLines
+    const figures = ofLines || subject.ofDocuments
+    refuseIf(isHidden?.(call, figure), '无此操作权限')
+    const amt = found(Object.hasOwn(figures, figure) ? figures[figure] : undefined, '没有此项数据')
+    const where = counted(call, subject, documents(call.user))
+    if (ofLines) ofGoods(call, where)
+    return {
+      from: ofLines
+        ? `(SELECT docId, sum(${amt}) AS part FROM Doc JOIN DocLine USING (docId) WHERE ${where} GROUP BY docId)`
+        : `(SELECT docId, ${amt} AS part FROM Doc WHERE ${where})`,
+      values: where.values,
+    }
+  }
+
+  return {
+    [`${report}/PageQueryForDocument`]: allowed(codes, call => {
+      const { from, values } = parts(call)
+      return pageOf(call.db, call.body, {
+        select: `docId AS busiId, type AS busiType, code AS busiCode, busiDate, part / 1e4 AS amt,
+          coalesce(customName, supplierName) AS partnerName, userName AS busiUserName`,
+        from: `${from} JOIN Doc USING (docId) JOIN User ON userId = busiUserId
+          LEFT JOIN Custom ON customId = partnerId LEFT JOIN Supplier ON supplierId = partnerId`,
+        joined: values,
+        where: new Where('part != 0'),
+        order: 'busiDate DESC, docId',
+      })
+    }),
+
+    [`${report}/PageQueryForDocumentTotal`]: allowed(codes, call => {
+      const { from, values } = parts(call)
+      return call.db.value(`SELECT total(part) / 1e4 FROM ${from}`, ...values)
+    }),
+  }
+}

@@ -1,0 +1,139 @@
+import type { Call } from '../action.ts'
+import type { Row, Value } from '../database.ts'
+import { classWithSubclasses } from '../goods/classTree.ts'
+import { matchingGoods, ofSkus } from '../goods/filter.ts'
+import { skuRows } from '../goods/rows.ts'
+import { stockScope } from '../goods/stockScope.ts'
+import { pageOfRows, Where } from '../query.ts'
+import { reported } from '../scope.ts'
+
+/**
+ * What a report is about: kinds of documents, and its figures with what a document adds to each of them, as SQL over
+ * `Doc` in 1/10000. Reports by day, partner and handler add up documents; those by goods add up lines, where `ofLines`
+ * says the same over `Doc` and `DocLine`.
+ */
+export interface Subject {
+  types: number[]
+  partner?: 'custom' | 'supplier'
+  ofDocuments: Record<string, string>
+  ofLines?: Record<string, string>
+}
+
+/** Figures added up, all of them unless told, each under its name. */
+export const sums = (figures: Record<string, string>, names = Object.keys(figures)) =>
+  names.map(name => `sum(${figures[name]}) / 1e4 AS ${name}`).join(', ')
+
+/** Out of these documents, those that the report adds up, as its filters narrow them. */
+export function counted(call: Call, { types, partner }: Subject, documents: Where): Where {
+  const where = reported(documents, call.body).and(`Doc.type IN (${types})`)
+  return partner ? ofPartners(call, partner, where) : where
+}
+
+function ofPartners({ db, body, user }: Call, partner: 'custom' | 'supplier', documents: Where): Where {
+  documents.andIf(body.text(`${partner}Id`), 'partnerId = ?')
+  const fields = ['Name', 'Code', 'ClassId'].map(field => body.text(partner + field))
+  if (!fields.some(Boolean)) return documents
+  const [name, code, classId] = fields as [string, string, string]
+  const asked = new Where('companyId = ?', user.companyId)
+    .search(name, `${partner}Name`)
+    .search(code, `${partner}Code`)
+  if (classId) asked.in('classId', classWithSubclasses(db, classId))
+  const table = { custom: 'Custom', supplier: 'Supplier' }[partner]
+  return documents.and(`partnerId IN (SELECT ${partner}Id FROM ${table} WHERE ${asked})`, ...asked.values)
+}
+
+const goodsFields = ['skuId', 'productName', 'productCode', 'specialName', 'productClassId']
+
+/** Whether the report asks for some of the goods only: then lines are added up, not whole documents. */
+export const asksForGoods = ({ body }: Call) => goodsFields.some(field => body.text(field))
+
+/** Out of these lines, those of the goods that the report asks for. */
+export function ofGoods(call: Call, lines: Where): Where {
+  const { body } = call
+  lines.andIf(body.text('skuId'), 'skuId = ?')
+  if (!goodsFields.slice(1).some(field => body.text(field))) return lines
+  const asked = matchingGoods(call, ofSkus)
+    .search(body.text('productName'), ofSkus[0]!)
+    .search(body.text('productCode'), ofSkus[1]!)
+    .search(body.text('specialName'), `coalesce(s.specification, '')`)
+  return lines.and(
+    `skuId IN (SELECT s.skuId FROM ProductSku s JOIN Product p USING (productId) WHERE ${asked})`,
+    ...asked.values,
+  )
+}
+
+/** The figures by day, the newest first. */
+export const byDay = ({ db, body }: Call, { ofDocuments }: Subject, documents: Where) =>
+  pageOfRows(
+    body,
+    db.all(
+      `SELECT substr(busiDate, 1, 10) AS busiDate, ${sums(ofDocuments)} FROM Doc WHERE ${documents} GROUP BY 1 ORDER BY 1 DESC`,
+      ...documents.values,
+    ),
+  )
+
+/** The figures by partner or handler, with columns out of the record that `named` joins by its id. */
+export const byPeople = (
+  call: Call,
+  { ofDocuments }: Subject,
+  documents: Where,
+  { key, named, columns, order }: Record<'key' | 'named' | 'columns' | 'order', string>,
+) =>
+  ranked(call, {
+    select: `${columns}, figures.*`,
+    from: `(SELECT ${key}, ${sums(ofDocuments)} FROM Doc WHERE ${documents} GROUP BY ${key}) figures LEFT JOIN ${named}`,
+    values: documents.values,
+    order,
+  })
+
+/** The figures by goods. */
+export function byGoods(call: Call, { ofLines }: Subject, documents: Where, order: string) {
+  const lines = ofGoods(call, documents)
+  const { list, total } = ranked(call, {
+    select: '*',
+    from: `(SELECT skuId, ${sums(ofLines!)} FROM Doc JOIN DocLine USING (docId) WHERE ${lines} GROUP BY skuId)`,
+    values: lines.values,
+    order: `${order}, skuId`,
+  })
+  return { list: withGoods(call, list), total }
+}
+
+/** A page of groups in the order of a figure. To know the first of them all have to be added up, so they are counted on the way. */
+export function ranked(
+  { db, body }: Call,
+  { select, from, values, order }: { select: string; from: string; values: Value[]; order: string },
+): { list: Row[]; total: number } {
+  const pageSize = Math.min(Math.max(body.whole('pageSize', 15), 1), 1000)
+  const page = Math.max(body.whole('page', 1), 1)
+  const rows = db.all(
+    `SELECT ${select}, count(*) OVER () AS total FROM ${from} ORDER BY ${order} LIMIT ? OFFSET ?`,
+    ...values,
+    pageSize,
+    (page - 1) * pageSize,
+  )
+  // Behind the last page there is no row to tell it.
+  const total = rows[0]?.total ?? (page > 1 ? db.value(`SELECT count(*) FROM ${from}`, ...values) : 0)
+  return { list: rows.map(({ total: _, ...row }) => row), total }
+}
+
+/** What was added up by goods, with what reports tell of these, and how much of them lies in the chosen warehouse. */
+export function withGoods(call: Call, rows: Row[]): Row[] {
+  const goods = skuRows(
+    call,
+    rows.map(({ skuId }) => skuId),
+    stockScope(call, 'warehouseId'),
+  )
+  return rows.map((row, position) => {
+    const { productName, productCode, specification, barCode, unitName, relativePath, realCount, ...more } =
+      goods[position]!
+    return {
+      ...{ productName, productCode, specification, barCode, unitName, realCount },
+      mainPictureURL: relativePath,
+      // Without their prices, which not everyone may see.
+      sysProductUnitList: (more.sysProductUnitList as Row[]).map(({ unitId, unitName, ratio, isMain }) => ({
+        ...{ unitId, unitName, ratio, isMain },
+      })),
+      ...row,
+    }
+  })
+}

@@ -1,0 +1,55 @@
+import { allowed, type Actions } from '../action.ts'
+import { matchingGoods, ofSkus } from '../goods/filter.ts'
+import { heldStock, stockScope } from '../goods/stockScope.ts'
+import { ownDocuments } from '../scope.ts'
+import { asSeen, purchases } from './buyReport.ts'
+import { counted, ofGoods, ranked, sums, withGoods, type Subject } from './figures.ts'
+import { sales } from './saleReport.ts'
+
+/** Figures of some kinds of documents under other names. */
+const among = ({ types, ofLines }: Subject, names: Record<string, string>) =>
+  Object.entries(names).map(([name, figure]) => [name, `iif(type IN (${types}), ${ofLines![figure]}, 0)`])
+
+const trade: Subject = {
+  types: [...sales.types, ...purchases.types],
+  ofDocuments: {},
+  ofLines: Object.fromEntries([
+    ...among(purchases, {
+      buyCount: 'buyCount',
+      buyAmt: 'buyAmt',
+      buyReturnCount: 'returnCount',
+      buyReturnAmt: 'returnAmt',
+    }),
+    ...among(sales, {
+      saleCount: 'saleCount',
+      saleAmt: 'saleAmt',
+      saleReturnCount: 'returnCount',
+      saleReturnAmt: 'returnAmt',
+    }),
+  ]),
+}
+
+export const goodsReport: Actions = {
+  /** What was bought and sold of all goods, and what is left of them: those that moved, and then whatever lies in stock. */
+  'ReportForBuyAndSale/PageQueryForProduct': allowed('50003V', call => {
+    const lines = ofGoods(call, counted(call, trade, ownDocuments(call.user)))
+    const scope = stockScope(call, 'warehouseId')
+    const goods = ofGoods(call, matchingGoods(call, ofSkus))
+    const { list, total } = ranked(call, {
+      select: '*',
+      from: `(SELECT s.skuId, p.sort AS place, s.sort, moved.* FROM Product p JOIN ProductSku s USING (productId)
+        LEFT JOIN (SELECT skuId AS movedId, ${sums(trade.ofLines!)} FROM Doc JOIN DocLine USING (docId)
+          WHERE ${lines} GROUP BY skuId) moved ON movedId = s.skuId
+        WHERE ${goods} AND (movedId IS NOT NULL OR ${heldStock('realCount', scope)} != 0))`,
+      values: [...lines.values, ...goods.values, ...scope.values],
+      order: 'saleAmt DESC, buyAmt DESC, place DESC, sort',
+    })
+    return asSeen(call, {
+      total,
+      list: withGoods(
+        call,
+        list.map(({ place: _, sort: __, movedId: ___, ...row }) => row),
+      ),
+    })
+  }),
+}
