@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import type { Row } from '../database.ts'
 import { shop } from '../documents/testShop.ts'
@@ -92,17 +91,18 @@ function month() {
     ...{ ...place, supplierId, outStatus: 1, returnDate: day(20) },
     sysBuyReturnDetailList: [goods('tea', { returnCount: 2, returnPrice: 9 })],
   })
-  // Daily business, as its entries stand in the books.
-  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
-  for (const [type, paidAmt] of [
-    [105, 30_0000],
-    [106, 12_0000],
-  ] as const) {
-    const entry = { companyId, docId: randomUUID(), type, busiDate: '2026-05-21T09:00:00' }
-    const people = { busiUserId: userId, createUserId: userId }
-    db.insert('Doc', { ...entry, ...people, code: entry.docId, branchId, createTime: '', paidAmt })
-    db.insert('MoneyMove', { ...entry, accountId, amt: type === 105 ? paidAmt : -paidAmt })
+  for (const [financeType, financeAmt] of [
+    [1, 30],
+    [2, 12],
+  ]) {
+    const { classId: financeClassId } = ask('FinanceClass/RootQuery', { financeType })
+    const flow = { financeType, financeAmt, financeClassId, accountId, financeDate: day(21) }
+    ask('FinanceFlow/Save', flow)
   }
+  ask('Account/Save', { accountCode: '002', accountName: '银行' })
+  const destAccount = db.value<string>("SELECT accountId FROM Account WHERE accountCode = '002'")
+  const moved = { sourceAccount: accountId, destAccount, transAmt: 50, feeAmt: 1, transDate: day(22) }
+  ask('AccountTrans/Save', moved)
   // The next month begins.
   sale(31, [goods('water', { saleCount: 1, salePrice: 5 })], { saleDate: '2026-06-01 00:00:00' })
   return { ...at, li, customId, passer }
@@ -239,13 +239,21 @@ test('profit is what money, debts and goods gained, but for taxes', () => {
     ...{ 销售毛利: 65, 销售其他费用: 6, 进货优惠: 5, 进货退货差额: -2, 付款优惠: 3, 日常收入: 30 },
   })
   expect(side(2)).toEqual({
-    ...{ 退货额: 14, 退货其他费用: 1, 整单优惠: 9, 进货其他费用: 10, 收款优惠: 2, 日常支出: 12 },
+    ...{
+      退货额: 14,
+      退货其他费用: 1,
+      整单优惠: 9,
+      进货其他费用: 10,
+      收款优惠: 2,
+      转账手续费: 1,
+      日常支出: 12,
+    },
   })
   const profit = items.reduce(
     (sum, { financeType, financeAmt }) => sum + (financeType === 1 ? 1 : -1) * financeAmt,
     0,
   )
-  expect(profit).toBe(59)
+  expect(profit).toBe(58)
 
   const gained = (ledger: string, amt: string, type = 'type > 100') =>
     db.value(
@@ -262,6 +270,9 @@ test('profit is what money, debts and goods gained, but for taxes', () => {
         taxes,
     ),
   ).toBe(profit)
+  expect(ask('ReportForProfit/IncomeAndOutcome', { ...may, financeType: 2 })).toEqual([
+    { className: expect.any(String), financeAmt: 12 },
+  ])
   expect(ask('ReportForProfit/PageQueryForDocument', { ...may, figure: '整单优惠' }).list).toMatchObject([
     { amt: 9 },
   ])
