@@ -552,6 +552,7 @@ export interface Tables {
     isModifyPwd: number
     remark: string
     createTime: string
+    inviteCode: string
   }
   UserAudit: {
     userId: string

@@ -11,10 +11,9 @@ function ownRole({ db, user, body }: Call): string {
   return roleId
 }
 
-/** The account form ticks roles by name out of a list joined by blanks: names have none, and each is there once. */
+/** Lists name an account's roles: each name is there once. */
 function roleName({ db, user, body }: Call, roleId = ''): string {
   const name = body.required('roleName', '请输入角色名称', 50)
-  refuseIf(/\s/.test(name), '角色名称不能含空格')
   const taken = db.one(
     'SELECT 1 FROM Role WHERE companyId = ? AND roleName = ? AND roleId != ?',
     user.companyId,

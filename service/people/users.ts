@@ -80,6 +80,16 @@ export const users: Actions = {
     })
   }),
 
+  /** About oneself. */
+  'User/Detail': signedIn(({ db, body, user }) =>
+    db.one(
+      `SELECT userId, userName, loginName, userPhone, branchId, branchName, remark
+         ${body.flag('isNeedInviteCode') ? ', inviteCode' : ''}
+       FROM User JOIN Branch USING (branchId) WHERE userId = ?`,
+      user.userId,
+    ),
+  ),
+
   'User/Save': withPassword(
     loginPassword,
     mainOnly(call => {

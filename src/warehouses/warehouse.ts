@@ -1,5 +1,6 @@
 import type { Warehouse as UsableWarehouse } from '@/components/pickers'
-import { getBranchInfo, isMultiStore } from '@/common/session/scope'
+
+export { seesStores } from '@/common/session/scope'
 
 /** A warehouse as it is kept, and as the pages about it hand it on: then every field is a text. */
 export interface Warehouse extends UsableWarehouse {
@@ -21,6 +22,3 @@ export const marksOf = ({ isDefault, isLock, status }: Marks) =>
     Number(isLock) === 1 && (['已锁定', 'warning'] as const),
     Number(status) === 1 && (['已停用'] as const),
   ].filter(mark => mark !== false)
-
-/** Whose store a warehouse is matters to who sees several. */
-export const seesStores = () => isMultiStore() && getBranchInfo().isAdmin === 1

@@ -21,6 +21,8 @@ export type RefreshFlag =
   /** Suppliers, and what we owe them. */
   | 'isDorefreshPay'
   | 'isAddLoca'
+  | 'isDorefreshUser'
+  | 'isDorefreshBranch'
   | 'isDorefreshWarehouse'
   | 'isDayIncomeAdd'
   | 'isDayeExpensesAdd'

@@ -59,6 +59,9 @@ export function getBranchInfo(): BranchInfo {
   }
 }
 
+/** Which store something belongs to matters to who sees several. */
+export const seesStores = () => isMultiStore() && storage.get('isAdmin') === 1
+
 /** Narrows a query to the user's own store; the main account sees every store unless it writes a document for its own. */
 export function ownBranch(mainToo = false): { queryBranchId?: string } {
   const { isAdmin, branchId } = getBranchInfo()

@@ -2,7 +2,7 @@ import { kvoAccount, kvoBranch, kvoBusiUser, kvoCreateUser, kvoWarehouse } from 
 import type { PickerKind } from '@/components/pickers/kind'
 import type { PartnerChoice } from '@/components/pickers/partners'
 import type { ClassTree } from '@/common/page/classTree'
-import { getBranchInfo, isMultiStore } from '@/common/session/scope'
+import { seesStores } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
 
 /**
@@ -30,7 +30,7 @@ export const byStore: FieldCell = {
   label: '门店',
   field: 'queryBranchId',
   kind: kvoBranch,
-  isShown: () => isMultiStore() && getBranchInfo().isAdmin === 1,
+  isShown: seesStores,
 }
 export const byWarehouse: FieldCell = { label: '仓库', field: 'warehouseId', kind: kvoWarehouse }
 export const byAccount: FieldCell = { label: '结算账户', field: 'accountId', kind: kvoAccount }

@@ -88,7 +88,9 @@ export interface ListKind<Row extends object> {
   /** How many there are, in the foot: "客户总数：12". */
   count?: (total: number) => string
   /** How a new one is begun. */
-  add?: { right: Right; page: string }
+  add?: { right?: Right; page: string }
+  /** What its records are for, told behind a question mark in the bar. */
+  help?: string[]
   flag?: RefreshFlag
   /** Where the way back leads: to the page below, or to a tab. Otherwise to the tab from which the user came. */
   leavesTo?: 'below' | `/pages/home/${string}`
