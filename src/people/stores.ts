@@ -41,9 +41,9 @@ export const storeList = (): ListKind<Store> => ({
       store.status === 1 ? ['已停用'] : ['启用中', 'success'],
     ],
     notes: [
-      `店长：${store.branchManager || '--'}`,
-      `电话：${store.branchPhone || '--'}`,
-      `地址：${store.branchAddress || '--'}`,
+      store.branchManager && `店长：${store.branchManager}`,
+      store.branchPhone && `电话：${store.branchPhone}`,
+      store.branchAddress && `地址：${store.branchAddress}`,
     ],
     isVoid: store.status === 1,
   }),
