@@ -10,6 +10,7 @@ import { branches } from './people/branches.ts'
 import { buyReport } from './reports/buyReport.ts'
 import { classTrees } from './goods/classTree.ts'
 import { combos } from './combos/combos.ts'
+import { cloudPrinters } from './print/cloudPrinters.ts'
 import { company } from './company/company.ts'
 import { custom } from './partners/custom.ts'
 import { customAddress } from './partners/customAddress.ts'
@@ -37,6 +38,7 @@ import { shop } from './company/shop.ts'
 import { signIn } from './people/signIn.ts'
 import { stock } from './warehouses/stock.ts'
 import { stockWarning } from './warehouses/stockWarning.ts'
+import { templates } from './print/templates.ts'
 import { todo } from './reports/todo.ts'
 import { users } from './people/users.ts'
 import { spec } from './goods/specPresets.ts'
@@ -53,6 +55,8 @@ export const actions: Actions = together(
   settings,
   points,
   printSettings,
+  templates,
+  cloudPrinters,
   annex,
   billNumber,
   company,

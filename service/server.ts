@@ -9,6 +9,7 @@ import type { Database } from './database.ts'
 import { sharedPages } from './links/links.ts'
 import { pictures } from './company/pictures.ts'
 import { editionOf } from './people/session.ts'
+import { sheets } from './print/sheets.ts'
 import { Refusal } from './refusal.ts'
 
 const largestBody = 2 * 1024 * 1024
@@ -54,6 +55,7 @@ export function createService(db: Database, folder: string) {
     },
   )
   app.use('/files/*', cors({ origin: '*' }))
+  app.route('/files/pdf', sheets(db))
   app.route('/files', pictures(db, folder))
   app.use('/cloud/*', cors({ origin: '*' }))
   app.route('/cloud', cloud(db))

@@ -72,6 +72,12 @@ export interface Tables {
     className: string
     sort: number
   }
+  CloudPrinter: {
+    sort: number
+    deviceId: string
+    companyId: string
+    deviceCode: string
+  }
   CloudRecord: {
     recordId: number
     collection: string
@@ -524,6 +530,10 @@ export interface Tables {
     companyId: string
     paramName: string
     paramValue: string
+  }
+  TemplateOff: {
+    userId: string
+    kind: string
   }
   Unit: {
     sort: number

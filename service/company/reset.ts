@@ -16,6 +16,7 @@ const kept = [
   'Dictionary',
   'AppParam',
   'PrintSetting',
+  'CloudPrinter',
   'Billno',
   'StorageType',
   'Unit',

@@ -1,38 +1,31 @@
 import { html } from 'hono/html'
 import type { Database } from '../database.ts'
-import { kindOf } from '../documents/kinds/index.ts'
-import { documentInReach } from '../documents/reach.ts'
-import { refuseIf } from '../refusal.ts'
-import { money } from './figures.ts'
+import { money } from '../print/figures.ts'
 import type { Html, Link, LinkKind, SharedPage } from './link.ts'
-import { paperOf, type Paper, type PaperLine } from './paper.ts'
+import { documentToHandOut, paperOf, type Paper, type PaperLine } from '../print/paper.ts'
 
 const [salePreOrder, sale, purchasePreOrder] = [200, 201, 300]
 
 /** A sale or a pre-order, as its customer or supplier reads it. */
 export const documentLink: LinkKind = {
   recordOf(call) {
-    const { db, user, body } = call
+    const { db, body } = call
     const [saleId, offerId] = [body.text('saleId'), body.text('offerId')]
-    if (saleId) return documentInReach(call, sale, saleId).docId
+    if (saleId) return documentToHandOut(call, sale, saleId)
     if (!offerId) return
-    const isForSupplier = db.one('SELECT 1 FROM Doc WHERE docId = ? AND type = ?', offerId, purchasePreOrder)
-    refuseIf(isForSupplier && !user.seesBuyPrices, '无此操作权限')
-    return documentInReach(call, isForSupplier ? purchasePreOrder : salePreOrder, offerId).docId
+    const isBought = db.one('SELECT 1 FROM Doc WHERE docId = ? AND type = ?', offerId, purchasePreOrder)
+    return documentToHandOut(call, isBought ? purchasePreOrder : salePreOrder, offerId)
   },
   pages: { 's.html': documentPage, 'sPre.html': documentPage },
 }
 
 function documentPage(db: Database, { companyId, recordId }: Link): SharedPage | undefined {
-  const doc = db.one<{ type: number }>(
-    'SELECT type FROM Doc WHERE docId = ? AND companyId = ?',
-    recordId,
-    companyId,
-  )
-  if (!doc) return
-  const paper = paperOf(db, kindOf(doc.type)!, recordId)
-  const pictures = picturesOf(db, recordId)
-  return { title: `${paper.title} ${paper.facts[0]![1]}`, content: contentOf(paper, pictures) }
+  const paper = paperOf(db, companyId, recordId)
+  if (!paper) return
+  return {
+    title: `${paper.title} ${paper.facts[0]![1]}`,
+    content: contentOf(paper, picturesOf(db, recordId)),
+  }
 }
 
 const picturesOf = (db: Database, docId: string) =>

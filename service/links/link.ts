@@ -1,6 +1,9 @@
+import { randomBytes } from 'node:crypto'
 import type { HtmlEscapedString } from 'hono/utils/html'
 import type { Call } from '../action.ts'
 import type { Database } from '../database.ts'
+import { hashToken } from '../people/secrets.ts'
+import { now } from '../time.ts'
 
 /** What `html` makes of a template: texts in it are escaped. */
 export type Html = HtmlEscapedString | Promise<HtmlEscapedString>
@@ -30,3 +33,19 @@ export interface LinkKind {
   /** Its pages by their names at the service's address, as the record is now; nothing where it is gone. */
   pages: Record<string, (db: Database, link: Link) => SharedPage | undefined>
 }
+
+/** A new code that opens the record to whoever has it. The caller makes sure that it is one of his company's. */
+export function newLink(
+  { db, user }: Pick<Call, 'db' | 'user'>,
+  recordId: string,
+  [dateStart, dateEnd] = ['', ''],
+): string {
+  const code = randomBytes(18).toString('base64url')
+  const { companyId, userId } = user
+  const link = { companyId, userId, recordId, dateStart, dateEnd }
+  db.insert('ShortLink', { codeHash: hashToken(code), ...link, createTime: now() })
+  return code
+}
+
+export const linkOf = (db: Database, code: string) =>
+  db.one<Link>('SELECT * FROM ShortLink WHERE codeHash = ?', hashToken(code))

@@ -1,14 +1,11 @@
-import { randomBytes } from 'node:crypto'
 import { Hono } from 'hono'
 import { signedIn, type Actions } from '../action.ts'
 import { Body } from '../body.ts'
 import type { Database } from '../database.ts'
-import { hashToken } from '../people/secrets.ts'
 import { Refusal } from '../refusal.ts'
-import { now } from '../time.ts'
 import { documentLink } from './documentLink.ts'
 import { gone, headers, pageOf } from './frame.ts'
-import type { Link, LinkKind } from './link.ts'
+import { linkOf, newLink, type LinkKind } from './link.ts'
 
 const kinds: LinkKind[] = [documentLink]
 const pages = Object.assign({}, ...kinds.map(kind => kind.pages)) as LinkKind['pages']
@@ -22,22 +19,12 @@ export const links: Actions = {
    * and the record one that he may see.
    */
   'ShortUrl/GenCode': signedIn(call => {
-    const { db, user } = call
     const body = recordFrom(call.body.text('soureCode', 5000))
     for (const kind of kinds) {
       const recordId = kind.recordOf({ ...call, body })
       if (!recordId) continue
-      const code = randomBytes(18).toString('base64url')
-      db.insert('ShortLink', {
-        codeHash: hashToken(code),
-        companyId: user.companyId,
-        userId: user.userId,
-        recordId,
-        dateStart: body.text('busiDateStart').slice(0, 10),
-        dateEnd: body.text('busiDateEnd').slice(0, 10),
-        createTime: now(),
-      })
-      return code
+      const dayOf = (field: string) => body.text(field).slice(0, 10)
+      return newLink(call, recordId, [dayOf('busiDateStart'), dayOf('busiDateEnd')])
     }
     throw new Refusal('没有可分享的内容')
   }),
@@ -59,7 +46,7 @@ export function sharedPages(db: Database) {
     app.get(`/${name}`, context => {
       const code = new URL(context.req.url).search.slice(1).split(/[&=]/)[0]!
       const page = db.read(() => {
-        const link = db.one<Link>('SELECT * FROM ShortLink WHERE codeHash = ?', hashToken(code))
+        const link = linkOf(db, code)
         const shown = link && draw(db, link)
         return shown && pageOf(db, link.companyId, shown)
       })

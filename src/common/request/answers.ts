@@ -12,6 +12,7 @@ import type { InvoiceRecord } from '@/documents/invoicing'
 import type { Grade } from '@/partners/grade'
 import type { Visit } from '@/partners/visits'
 import type { KnownGoods } from '@/product/library'
+import type { CloudPrinter, Template } from '@/print/cloud'
 import type { SavedProduct } from '@/product/saved'
 import type { Location, SkuPlaces } from '@/warehouses/skuPlaces'
 import type { Combo, MonthOfDebt, SkuLocation, SkuStock } from './publicRequest'
@@ -29,10 +30,18 @@ export interface Answers {
   URL__Login_OneKeyLogin: UserInfo
   URL__PrintSetting_List: { code: string; value: string }[]
   URL__Product_MainPicture: { skuId: string; mainPictureURL: string | null }[]
+  URL__ShortUrl_GenCode: string
   URL_Annex_List: StoredAnnex[]
   URL_AppParam_List: AppParam[]
   URL_BarCodeHouse_Query: KnownGoods
   URL_Billno_Generator: string
+  URL_CloudPrintBill_GenHtmlOrPdf: string
+  URL_CloudPrintSetting_BindCloudPrintDevice: string
+  URL_CloudPrintSetting_CheckCloudPrintDeviceState: string
+  URL_CloudPrintSetting_List: CloudPrinter[]
+  URL_CloudPrintSetting_PrintFileByUrl: string
+  URL_CloudPrintSetting_PrintHtmlToPic: string
+  URL_CloudPrintSetting_UnBindCloudPrintDevice: string
   URL_Company_Detail: Company
   URL_CustomReceivable_Reconciliation: { arrearsMonthList: MonthOfDebt[] | null }
   URL_CustomDetail: Custom
@@ -58,6 +67,7 @@ export interface Answers {
   URL_Stock_PageQuery: PageResult<SkuStock>
   URL_Stock_QueryTotalByWarehouse: { totalAmt: number; totalCount: number }[]
   URL_TdMap_Geocoder: string
+  URL_UserPrinttemplate_List: Template[]
   URL_Warehouse_PageQuery: PageResult<Warehouse>
   URL_WarehouseLocation_PageQuery: PageResult<Location>
 }

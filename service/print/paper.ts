@@ -1,7 +1,10 @@
+import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { savedDocument } from '../documents/detail.ts'
 import type { DocumentKind } from '../documents/kind.ts'
 import { kindOf } from '../documents/kinds/index.ts'
+import { documentInReach } from '../documents/reach.ts'
+import { refuseIf } from '../refusal.ts'
 import { count, minute } from './figures.ts'
 
 /** A document as its partner gets it: the page behind a link and the sheet of paper tell the same. */
@@ -43,12 +46,21 @@ const papers: Record<number, [title: string, paid: string, due?: string, open?: 
   104: ['付款单', '实付'],
 }
 
-/** Kinds of document that partners get on paper. */
-export const paperKinds = Object.keys(papers).map(type => kindOf(Number(type))!)
+/** The document of that kind, if the caller may see it with all that will stand on it, and so hand it out. */
+export function documentToHandOut(call: Call, type: number, docId: string): string {
+  refuseIf(kindOf(type)!.isBought && !call.user.seesBuyPrices, '无此操作权限')
+  return documentInReach(call, type, docId).docId
+}
 
-export function paperOf(db: Database, kind: DocumentKind, docId: string): Paper {
+/** A document as it is by now; nothing where it is gone. */
+export function paperOf(db: Database, companyId: string, docId: string): Paper | undefined {
+  const known = db.one('SELECT type FROM Doc WHERE docId = ? AND companyId = ?', docId, companyId)
+  const kind = known && papers[known.type] && kindOf(known.type)
+  return kind && tellPaper(kind, savedDocument(db, kind, docId))
+}
+
+function tellPaper(kind: DocumentKind, doc: Row): Paper {
   const [title, paid, due, open] = papers[kind.type]!
-  const doc = savedDocument(db, kind, docId)
   const amount = (column: keyof DocumentKind['amounts']): number => doc[kind.amounts[column] ?? ''] ?? 0
   const isOrder = !kind.amounts.paidAmt
   const paidAmt = amount(isOrder ? 'depositAmt' : 'paidAmt')
