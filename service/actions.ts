@@ -34,7 +34,9 @@ import { roles } from './people/roles.ts'
 import { saleReport } from './reports/saleReport.ts'
 import { serials } from './warehouses/serials.ts'
 import { settings } from './company/settings.ts'
-import { shop } from './company/shop.ts'
+import { shop } from './shop/shop.ts'
+import { shopOrders } from './shop/orders.ts'
+import { shoppers } from './shop/shoppers.ts'
 import { signIn } from './people/signIn.ts'
 import { stock } from './warehouses/stock.ts'
 import { stockWarning } from './warehouses/stockWarning.ts'
@@ -94,6 +96,8 @@ export const actions: Actions = together(
   storageTypes,
   batches,
   shop,
+  shopOrders,
+  shoppers,
   visit,
   map,
   links,

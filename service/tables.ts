@@ -444,6 +444,27 @@ export interface Tables {
     expireTime: number
     ended: string | null
   }
+  ShopOrder: {
+    docId: string
+    shopperId: string
+    payType: number
+    payOrderStatus: string
+    orderStatus: number
+  }
+  Shopper: {
+    shopperId: string
+    companyId: string
+    storeId: string
+    nickName: string | null
+    phone: string | null
+    headImage: string | null
+    createTime: string
+  }
+  ShopperCustom: {
+    bindId: number
+    shopperId: string
+    customId: string
+  }
   ShortLink: {
     codeHash: string
     companyId: string

@@ -17,6 +17,7 @@ const prefixes: Record<number, string> = {
   200: 'YS',
   201: 'XS',
   202: 'XT',
+  210: 'DD',
   250: 'HH',
   300: 'YG',
   301: 'JH',

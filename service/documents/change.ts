@@ -3,6 +3,7 @@ import type { Row } from '../database.ts'
 import { stockSerials, voidSerials } from '../ledger/serials.ts'
 import { stockDocument, voidStock } from '../ledger/stock.ts'
 import { refuseIf } from '../refusal.ts'
+import { reopenOrder } from '../shop/ready.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
 import { documentInReach } from './reach.ts'
@@ -39,5 +40,6 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   voidSerials(db, docId)
   voidStock(db, companyId, docId)
   keepUsedDeposit(db, sourceId ?? docId)
+  if (sourceId) reopenOrder(call, sourceId)
   if (kind.partner?.table === 'Custom') settleOldest(call, partnerId)
 }

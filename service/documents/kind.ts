@@ -73,6 +73,8 @@ export interface DocumentKind {
   subType?: string
   /** The number of the pre-orders that it can be turned from; any other source is an online order. */
   preOrder?: number
+  /** It can be turned from orders of the online shop, too. */
+  shopOrders?: true
   /** The company's own types for such documents: 1 for goods that come in, 2 for those that leave. */
   storageType?: 1 | 2
   /** The flag that tells whether goods have moved; without one they move when the document is saved. */

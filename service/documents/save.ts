@@ -29,7 +29,7 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
   const doc: Row = { ...headerFrom(call, kind), ...sent }
   const lines = linesFrom(call, kind)
   const source = sourceOf(call, kind)
-  settleAmounts(kind, doc, lines)
+  settleAmounts(kind, doc, lines, source)
   refuseTooMuch(call, kind, source, doc, lines)
   refuseOwnPrices(call, kind, doc, lines, source)
 

@@ -5,6 +5,7 @@ import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { refuseOtherStore } from './reach.ts'
+import { refuseTurning, shopOrderType } from '../shop/ready.ts'
 
 /** How much of a pre-order's line valid bills have turned so far. */
 export const turnedCount = (line = 'line') =>
@@ -20,43 +21,52 @@ export const turned = `CASE WHEN NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.s
   WHEN EXISTS (SELECT 1 FROM DocLine line WHERE line.docId = Doc.docId AND line.count > ${turnedCount()}) THEN 1
   ELSE 2 END`
 
-/** The line of the pre-order that a line is turned from. */
-export const sourceLineOf = ({ preOrder }: DocumentKind, sent: Body): number | null =>
-  (preOrder && sent.whole('offerDetailId')) || null
+export const isShopOrder = (source: Row | null) => source?.type === shopOrderType
 
-/** The pre-order that a bill is turned from, with what is left of its deposit; null for all others. */
-export function sourceOf({ db, user, body }: Call, { preOrder }: DocumentKind): Row | null {
+/** The line of the order that a line is turned from. */
+export const sourceLineOf = ({ preOrder }: DocumentKind, sent: Body): number | null =>
+  (preOrder && (sent.whole('offerDetailId') || sent.whole('orderDetailId'))) || null
+
+/** The order that a bill is turned from, with what is left of its deposit; null for all others. */
+export function sourceOf({ db, user, body }: Call, { preOrder, shopOrders }: DocumentKind): Row | null {
   const offerId = preOrder ? body.text('offerId') : ''
-  if (!offerId) return null
+  const orderId = shopOrders && !offerId ? body.text('orderId') : ''
+  if (!offerId && !orderId) return null
   return found(
     db.one(
       `SELECT *, depositAmt - ${used('depositAmt')} AS leftDeposit FROM Doc WHERE docId = ? AND companyId = ? AND type = ?`,
-      offerId,
+      offerId || orderId,
       user.companyId,
-      preOrder!,
+      offerId ? preOrder! : shopOrderType,
     ),
-    '预订单不存在',
+    offerId ? '预订单不存在' : '订单不存在',
   )
+}
+
+function refuseUnapproved({ user }: Call, preOrder: Row, bill: Row): void {
+  refuseOtherStore(user, preOrder)
+  refuseIf(preOrder.isWriteBack, '预订单已作废')
+  refuseIf(preOrder.auditStatus !== 1, '预订单未审核')
+  refuseIf(preOrder.partnerId !== bill.partnerId, '往来单位与预订单不一致')
 }
 
 /** Nobody turns what was not approved, more than was ordered, or a deposit that is used up: also from two phones at once. */
 export function refuseTooMuch(
-  { db, user }: Call,
+  call: Call,
   kind: DocumentKind,
   source: Row | null,
   doc: Row,
   lines: Line[],
 ): void {
+  const { db } = call
   const { depositAmt } = doc
   if (!source) {
     const claims = depositAmt || lines.some(({ record }) => record.sourceLineId)
     refuseIf(kind.preOrder && claims, '没有预订单，不可使用定金和预订商品')
     return
   }
-  refuseOtherStore(user, source)
-  refuseIf(source.isWriteBack, '预订单已作废')
-  refuseIf(source.auditStatus !== 1, '预订单未审核')
-  refuseIf(source.partnerId !== doc.partnerId, '往来单位与预订单不一致')
+  if (isShopOrder(source)) refuseTurning(call, source, doc)
+  else refuseUnapproved(call, source, doc)
   if (depositAmt > source.leftDeposit) throw new Refusal('扣除定金超出剩余定金', '', kind.amounts.depositAmt)
   for (const lineId of new Set(lines.map(({ record }) => record.sourceLineId))) {
     const line = found(
@@ -65,12 +75,12 @@ export function refuseTooMuch(
         lineId,
         source.docId,
       ),
-      '预订单中没有此商品',
+      '订单中没有此商品',
     )
     const turned = lines.filter(({ record }) => record.sourceLineId === lineId).map(({ record }) => record)
     refuseIf(
       turned.some(({ skuId, unitId }) => skuId !== line.skuId || unitId !== line.unitId),
-      '预订单中没有此商品',
+      '订单中没有此商品',
     )
     refuseIf(
       turned.reduce((sum, { count }) => sum + count, 0) > line.left,

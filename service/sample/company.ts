@@ -7,6 +7,7 @@ import type { Database } from '../database.ts'
 import { isPassword } from '../people/secrets.ts'
 import { endSessions, openSession } from '../people/session.ts'
 import { comboChapter } from './combos.ts'
+import { onlineShopChapter } from './onlineShop.ts'
 import { partners } from './partners.ts'
 import { goodsChapter } from './goods.ts'
 import { peopleChapter } from './people.ts'
@@ -28,6 +29,7 @@ const chapters: ((act: Act, given: { password: string; folder: string }) => void
   stockInChapter,
   salesChapter,
   purchaseChapter,
+  onlineShopChapter,
 ]
 
 const loginName = '13800000001'

@@ -184,7 +184,7 @@ test('goods and deposit of an order are used up through that order alone, and in
   const { detailId } = detail(other!).sysSaleOfferDetailList[0]
   const turned = [line(1, 3, { offerDetailId: detailId })]
   expect(() => sell(turned)).toThrow('没有预订单')
-  expect(() => sell(turned, { offerId })).toThrow('预订单中没有此商品')
+  expect(() => sell(turned, { offerId })).toThrow('订单中没有此商品')
   db.run(
     `INSERT INTO Branch (branchId, companyId, branchCode, branchName) SELECT 'far', companyId, '02', '分店' FROM Company`,
   )

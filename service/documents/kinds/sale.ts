@@ -12,9 +12,11 @@ import { saveDocument } from '../save.ts'
 const list = ['10002V', '10002A']
 
 const actions: Actions = {
-  /** Whoever approves pre-orders turns them into sales as well. */
+  /** Whoever approves pre-orders, or works on those of the online shop, turns them into sales as well. */
   'Sale/Save': signedIn(call => {
-    refuseIf(!call.user.may(call.body.text('offerId') ? '10001S' : '10002A'), '无此操作权限')
+    const { user, body } = call
+    const right = body.text('offerId') ? '10001S' : body.text('orderId') ? '01000V' : '10002A'
+    refuseIf(!user.may(right), '无此操作权限')
     return saveDocument(call, sale)
   }),
 
@@ -82,6 +84,7 @@ export const sale: DocumentKind = {
   },
   subType: 'saleType',
   preOrder: 200,
+  shopOrders: true,
   stocked: { field: 'outStatus', action: 'BatchOutStorage', done: '单据已出库' },
   lines: {
     list: 'sysSaleDetailList',

@@ -2,9 +2,9 @@ import type { Facts } from '@/components/facts/facts'
 import type { Action } from '@/common/page/action'
 import { isOn } from '@/common/session/settings'
 import { getBranchInfo } from '@/common/session/scope'
-import { toNumber } from '@/common/values/numbers'
 import { inOwnStore, makeVoid } from '@/documents/detail/actions'
 import type { DetailKind, Saved } from '@/documents/detail/kind'
+import { turnedFact } from '@/documents/turning/turn'
 import { modal } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import type { PreOrderSide, SavedPreOrder, SavedPreOrderLine } from './side'
@@ -37,11 +37,7 @@ export const turnedNote =
   ({ turned }: PreOrderSide) =>
   (line: SavedPreOrderLine, { isWriteBack, auditStatus }: SavedPreOrder): Facts => {
     if (isWriteBack === 1 || auditStatus !== approved) return []
-    const [done, ordered] = [toNumber(turned(line)), toNumber(line.offerCount)]
-    if (!done) return [['待转', `${ordered}${line.unitName}`]]
-    return [
-      done < ordered ? ['部分转', `${done}/${ordered}${line.unitName}`] : ['已转', `${done}${line.unitName}`],
-    ]
+    return [turnedFact('待转', turned(line), line.offerCount, line.unitName)]
   }
 
 /** What can be done with a pre-order as it stands. Another store's can only be read. */

@@ -71,7 +71,8 @@ export const saleDetail: DetailKind<SavedSale> = {
   param: 'saleId',
   url: $appUrl.URL_Sale_Detail,
   failed: '获取销售单详情失败！',
-  flags: sale.flags,
+  // Made void, it opens the goods of an online order again.
+  flags: [...sale.flags, 'isDorefreshStoreOrder'],
 
   head: doc => ['客户名称', doc.customName],
   stamp: doc => (isPickUp(doc) && doc.isWriteBack === 0 ? ['已提货', 'done'] : settled.stamp(doc)),

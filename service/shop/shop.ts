@@ -31,18 +31,25 @@ export const shop: Actions = {
 
   'StoreInfo/Save': allowed('01000V', call => {
     const { db, user } = call
-    refuseIf(
-      db.one('SELECT 1 FROM StoreInfo WHERE companyId = ? AND isDel = 0', user.companyId),
-      '已创建网店',
-    )
     const { companyId } = user
-    db.insert('StoreInfo', {
-      storeId: randomUUID(),
+    const fields = written(call)
+    const shop = db.one(
+      'SELECT storeId, storeName FROM StoreInfo WHERE companyId = ? AND isDel = 0',
       companyId,
-      branchId: branchOf(call),
-      createTime: now(),
-      ...written(call),
-    })
+    )
+    // The form was sent again, because the reply to its first save got lost.
+    if (shop?.storeName === fields.storeName) return shop.storeId
+    refuseIf(shop, '已创建网店')
+    const storeId = randomUUID()
+    db.insert('StoreInfo', { storeId, companyId, branchId: branchOf(call), createTime: now(), ...fields })
+    return storeId
+  }),
+
+  /** The code that opens the shop is the messenger's to draw. Until the shop is registered there, it has none. */
+  'StoreInfo/GenMiniQRUrl': allowed('01000V', ({ db, user, body }) => {
+    const shop = 'SELECT 1 FROM StoreInfo WHERE storeId = ? AND companyId = ? AND isDel = 0'
+    refuseIf(!db.one(shop, body.text('storeId'), user.companyId), '网店不存在')
+    return ''
   }),
 
   'StoreInfo/Update': allowed('01000V', call => {

@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto'
+import { allowed, mainOnly, type Actions } from '../action.ts'
+import type { Database } from '../database.ts'
+import { pageOf, Where } from '../query.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { now } from '../time.ts'
+
+/** The customers that a shopper is bound to, the first one first; null where there is none. */
+export function customsOf(
+  db: Database,
+  shopperId: string,
+): { customId: string; customName: string }[] | null {
+  const customs = db.all<{ customId: string; customName: string }>(
+    `SELECT customId, customName FROM ShopperCustom JOIN Custom USING (customId)
+     WHERE shopperId = ? AND isDel = 0 ORDER BY bindId`,
+    shopperId,
+  )
+  return customs.length ? customs : null
+}
+
+const isBound = `EXISTS (SELECT 1 FROM ShopperCustom JOIN Custom USING (customId)
+  WHERE shopperId = Shopper.shopperId AND Custom.isDel = 0)`
+
+export const shoppers: Actions = {
+  /** For the shop itself: somebody signed in for the first time, or has let it know more of him. */
+  'StoreStoreUser/Save': mainOnly(({ db, user, body }) => {
+    const { companyId } = user
+    const known = body.text('userId')
+    const fields = {
+      nickName: body.textIfSent('userNickName', 100),
+      phone: body.has('userPhone') ? body.text('userPhone', 50) || null : undefined,
+      headImage: body.textIfSent('userHeadImage'),
+    }
+    if (known) {
+      refuseIf(!db.update('Shopper', fields, { shopperId: known, companyId }), '微信用户不存在')
+      return known
+    }
+    const shop = 'SELECT storeId FROM StoreInfo WHERE storeId = ? AND companyId = ? AND isDel = 0'
+    const { storeId } = found(db.one(shop, body.text('storeId'), companyId), '网店不存在')
+    const shopperId = randomUUID()
+    db.insert('Shopper', { shopperId, companyId, storeId, createTime: now(), ...fields })
+    return shopperId
+  }),
+
+  'StoreStoreUser/PageQueryForUser': allowed('01000V', ({ db, user, body }) => {
+    const ownStore = user.isMultiStore && !user.isAdmin ? user.branchId : ''
+    const page = pageOf(db, body, {
+      select: `shopperId AS userId, nickName AS userNickName, phone AS userPhone, headImage AS userHeadImage,
+        Shopper.createTime`,
+      from: 'Shopper JOIN StoreInfo USING (storeId)',
+      where: new Where('Shopper.companyId = ?', user.companyId)
+        .and('storeId = ?', body.text('storeId'))
+        .and(`${isBound} = ?`, body.flag('isBindCustom'))
+        .andIf(ownStore, 'branchId = ?')
+        .search(body.text('phone'), 'phone'),
+      order: 'Shopper.createTime DESC, shopperId',
+    })
+    return { ...page, list: page.list.map(row => ({ ...row, customList: customsOf(db, row.userId) })) }
+  }),
+
+  /** A shopper is bound to a customer, or no longer. Doing it twice changes nothing. */
+  'StoreUserCustom/SaveOrUpdate': allowed('01000V', ({ db, user, body }) => {
+    const { companyId } = user
+    const shopper = 'SELECT shopperId, phone FROM Shopper WHERE shopperId = ? AND companyId = ?'
+    const { shopperId, phone } = found(db.one(shopper, body.text('userId'), companyId), '微信用户不存在')
+    refuseIf(!phone, '用户未授权小程序！无法绑定')
+    const custom = 'SELECT customId FROM Custom WHERE customId = ? AND companyId = ? AND isDel = 0'
+    const { customId } = found(db.one(custom, body.text('customId'), companyId), '客户不存在或已删除')
+    db.run(
+      body.flag('isDel')
+        ? 'DELETE FROM ShopperCustom WHERE shopperId = ? AND customId = ?'
+        : 'INSERT INTO ShopperCustom (shopperId, customId) VALUES (?, ?) ON CONFLICT DO NOTHING',
+      shopperId,
+      customId,
+    )
+  }),
+}

@@ -1,0 +1,116 @@
+import type { Fact } from '@/components/facts/facts'
+import type { AnyPartner } from '@/common/trade/partners'
+import { money } from '@/common/values/filters'
+import { toNumber, type Numeric } from '@/common/values/numbers'
+import { documentFrom, type SavedBill, type SavedLine } from '../copy'
+import type { OpenDocument } from '../document'
+import type { DocumentKind, WireNames } from '../kind'
+import type { Line } from '../line'
+import { difference } from '../money'
+
+/** What somebody has ordered, with the account that the money goes to. */
+export interface SavedOrder extends Omit<SavedBill, 'isWriteBack'> {
+  isWriteBack: number
+  accountId: string | null
+  accountName: string | null
+}
+export type SavedOrderLine = SavedLine & { detailId: string }
+
+/** What was ordered before is turned into bills, at once or in parts. Where the orders come from sets these apart: */
+export interface Source<
+  Order extends SavedOrder = SavedOrder,
+  OrderLine extends SavedOrderLine = SavedOrderLine,
+> {
+  noun: string
+  url: string
+  names: Pick<WireNames, 'id' | 'lines' | 'count' | 'price'>
+  /** What a line of the bill calls the line that it is turned from. */
+  lineId: 'offerDetailId' | 'orderDetailId'
+  /** How much of a line is turned so far. */
+  turned: (line: OrderLine) => Numeric
+  /** The order as a further bill begins with it: its partner, and what is left of amounts on the whole of it. */
+  rest: (order: Order) => SavedOrder
+  /** What is left of its deposit, as far as the bill can use it up. */
+  deposit?: (doc: OpenDocument) => number
+}
+
+/** A bill that is turned from this order. */
+export interface TurnedKind<Order = unknown> extends DocumentKind {
+  order: Order
+}
+
+/** What a bill can still take over of an order: all lines that are not turned yet, and the rest of its amounts. */
+export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>(
+  source: Source<Order, OrderLine>,
+  bill: DocumentKind,
+  order: Order,
+): OpenDocument {
+  const { names: ordered, lineId } = source
+  const figure = (line: OrderLine, name?: string) => (line as unknown as Record<string, Numeric>)[name!]
+  const lines = (order as unknown as Record<string, OrderLine[]>)[ordered.lines]!
+  const open = lines
+    .map(line => ({ line, left: difference(figure(line, ordered.count), source.turned(line)) }))
+    .filter(({ left }) => left > 0)
+
+  const told = new Map<Line['id'], Told>()
+  const kind: TurnedKind<Order> = { ...bill, order, cart: tellsOrdered(bill, line => told.get(line.id)!) }
+  const { names, partner } = kind
+  const rest = source.rest(order)
+  const doc = documentFrom(
+    kind,
+    {
+      ...rest,
+      [names.lines]: open.map(({ line, left }) => ({
+        ...line,
+        [names.count]: left,
+        [names.price!]: figure(line, ordered.price),
+      })),
+    },
+    { [ordered.id]: (order as unknown as Record<string, string>)[ordered.id] },
+  )
+  doc.lines.forEach((line, i) => {
+    const { left, line: from } = open[i]!
+    Object.assign(line, { most: left, sends: { [lineId]: from.detailId } })
+    told.set(line.id, { price: figure(from, ordered.price), turned: source.turned(from) })
+  })
+  const { id, name } = partner!.kind
+  const fields = rest as unknown as Record<string, string | undefined>
+  doc.partner = fields[id] ? ({ [id]: fields[id], [name]: fields[name] } as unknown as AnyPartner) : null
+  const { accountId, accountName } = order
+  // An amount was agreed on for all of it, whatever the rate that it made.
+  return Object.assign(doc, {
+    accountId: accountId ?? '',
+    accountName: accountName ?? '',
+    typed: 'discountAmt',
+    paid: '',
+  })
+}
+
+/** How much of an ordered line is turned by now; `open` is what is said while nothing is. */
+export function turnedFact(open: string, turned: Numeric, ordered: Numeric, unitName: string): Fact {
+  const [done, all] = [toNumber(turned), toNumber(ordered)]
+  if (!done) return [open, `${all}${unitName}`]
+  return done < all ? ['部分转', `${done}/${all}${unitName}`] : ['已转', `${done}${unitName}`]
+}
+
+interface Told {
+  price: Numeric
+  turned: Numeric
+}
+
+/** A line tells what was agreed on, and how much of it is turned by now. */
+function tellsOrdered({ cart }: DocumentKind, toldOf: (line: Line) => Told): DocumentKind['cart'] {
+  const progress = (line: Line) => {
+    const done = toNumber(toldOf(line).turned)
+    return [done !== 0 && `已转 ${done}`, `未转 ${line.most}`].filter(Boolean).join('　')
+  }
+  return {
+    ...cart,
+    notes: (line, ...more) => [progress(line), ...cart.notes(line, ...more)],
+    facts: (line, doc) => [
+      `原单报价 ￥${money(toldOf(line).price)}/${line.unitName}`,
+      progress(line),
+      ...cart.facts(line, doc),
+    ],
+  }
+}
