@@ -71,7 +71,7 @@ const contentOf = (paper: Paper, pictures: Map<string, string>): Html => html`
     </section>`
   }
   ${
-    paper.sums.length > 1 &&
+    paper.sums.length > 0 &&
     html`<dl class="card facts facts--sums">
       ${paper.sums.map(
         ([caption, amount]) =>

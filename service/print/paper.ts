@@ -16,7 +16,7 @@ export interface Paper {
   figures: (readonly [caption: string, amount: number, isOpen?: true])[]
   facts: [caption: string, value: string][]
   lines: PaperLine[]
-  /** How the goods become what is to be paid: the goods alone, or with discount and fee. */
+  /** How the worth of the goods became what is to be paid, where the two differ. */
   sums: [caption: string, amount: number][]
   remark: string
 }
@@ -67,7 +67,12 @@ function tellPaper(kind: DocumentKind, doc: Row): Paper {
   const openAmt = Math.max(amount('dueAmt') - paidAmt - (doc.hxAmount ?? 0), 0)
   const given = (rows: [string, string | null | undefined][]) =>
     rows.filter((row): row is [string, string] => !!row[1])
-  const some = (rows: [string, number][]) => rows.filter(([, value]) => value !== 0)
+  const additions: [string, number][] = [
+    ['其他费用', amount('otherFee')],
+    ['整单优惠', -amount('discountAmt')],
+    ['扣除定金', isOrder ? 0 : -amount('depositAmt')],
+  ]
+  const added = additions.filter(([, value]) => value !== 0)
 
   return {
     title,
@@ -76,7 +81,7 @@ function tellPaper(kind: DocumentKind, doc: Row): Paper {
     figures: [
       ...(due ? [[due, amount('dueAmt')] as const] : []),
       [paid, paidAmt],
-      ...(open ? [[open, openAmt, true] as const] : []),
+      ...(open && !doc.isWriteBack ? [[open, openAmt, true] as const] : []),
     ],
     facts: given([
       ['单号', doc[kind.code]],
@@ -88,12 +93,7 @@ function tellPaper(kind: DocumentKind, doc: Row): Paper {
       ['收货地址', doc.sendName && doc.sendAddress],
     ]),
     lines: (doc[kind.lines?.list ?? ''] ?? []).map((line: Row) => lineOf(kind, line)),
-    sums: some([
-      ['商品总额', amount('goodsAmt')],
-      ['其他费用', amount('otherFee')],
-      ['整单优惠', -amount('discountAmt')],
-      ['扣除定金', isOrder ? 0 : -amount('depositAmt')],
-    ]),
+    sums: added.length && kind.amounts.goodsAmt ? [['商品总额', amount('goodsAmt')], ...added] : added,
     remark: doc.remark,
   }
 }

@@ -14,10 +14,10 @@ interface Column {
 const columns: Column[] = [
   { title: '#', width: 28, isText: true, of: (_, position) => String(position) },
   { title: '商品', isText: true, of: goodsOf },
-  { title: '数量', width: 75, of: ({ count }) => count },
-  { title: '单价', width: 70, of: ({ price }) => money(price) },
-  { title: '税额', width: 65, of: ({ tax }) => money(tax) },
-  { title: '金额', width: 80, of: ({ amt }) => money(amt) },
+  { title: '数量', width: 80, of: ({ count }) => count },
+  { title: '单价', width: 80, of: ({ price }) => money(price) },
+  { title: '税额', width: 70, of: ({ tax }) => money(tax) },
+  { title: '金额', width: 105, of: ({ amt }) => money(amt) },
 ]
 
 function goodsOf({ name, specification, isGift, serials }: PaperLine): string {
@@ -26,8 +26,8 @@ function goodsOf({ name, specification, isGift, serials }: PaperLine): string {
 }
 
 const [left, right, bottom] = [40, a4.width - 40, a4.height - 64]
-const size = 10
-const leading = 14
+const size = 12
+const leading = 17
 
 /** A document on A4 paper. Its goods go on over as many pages as they need, each with the heads of the columns. */
 export function sheetOf(db: Database, companyId: string, doc: Paper): Uint8Array<ArrayBuffer> {
@@ -47,25 +47,25 @@ export function sheetOf(db: Database, companyId: string, doc: Paper): Uint8Array
   }
 
   turn()
-  for (const line of wrapped(company.companyName, right - left, 18)) {
-    pdf.text(a4.width / 2, y, line, { size: 18, bold: true, align: 'centre' })
+  for (const line of wrapped(company.companyName, right - left, 20)) {
+    pdf.text(a4.width / 2, y, line, { size: 20, bold: true, align: 'centre' })
     y += 24
   }
-  pdf.text(a4.width / 2, y, `${doc.title}${doc.isVoid ? '（已作废）' : ''}`, { size: 14, align: 'centre' })
+  pdf.text(a4.width / 2, y, `${doc.title}${doc.isVoid ? '（已作废）' : ''}`, { size: 16, align: 'centre' })
   y += 28
   facts()
   if (doc.lines.length) goods()
   y += leading
   for (const [caption, amount] of [...doc.sums, ...doc.figures]) {
     needs(leading)
-    pdf.text(right - 90, y, caption, { size, align: 'right' })
+    pdf.text(right - 110, y, caption, { size, align: 'right' })
     pdf.text(right, y, money(amount), { size, bold: true, align: 'right' })
     y += leading + 2
   }
   if (doc.remark) remark()
   pdf.onEveryPage((page, pages) => {
-    pdf.text(left, a4.height - 36, `${company.companyPhone}  ${company.companyAddress}`.trim(), { size: 9 })
-    pdf.text(right, a4.height - 36, `${page}/${pages}`, { size: 9, align: 'right' })
+    pdf.text(left, a4.height - 36, `${company.companyPhone}  ${company.companyAddress}`.trim(), { size: 10 })
+    pdf.text(right, a4.height - 36, `${page}/${pages}`, { size: 10, align: 'right' })
   })
   return pdf.toBytes(`${doc.title} ${doc.facts[0]![1]}`)
 

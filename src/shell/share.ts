@@ -5,11 +5,13 @@ import { toast } from './feedback'
 interface Card {
   title: string
   text?: string
+  /** An address, or a path of the service that the app came from. */
   url: string
 }
 
 /** Offers a link to the messengers on the phone; a browser that knows none copies it. True when it went out. */
-export async function share({ title, text, url }: Card): Promise<boolean> {
+export async function share({ title, text, url: path }: Card): Promise<boolean> {
+  const url = new URL(path, location.href).href
   if ((await Share.canShare()).value) {
     return Share.share({ title, text, url, dialogTitle: '分享' }).then(
       () => true,

@@ -41,4 +41,3 @@ export const moveGoods = (text: '出库' | '入库', url: string): Button => ({
 })
 
 export const print: Button = { text: '打印', run: () => toast('打印即将开放') }
-export const share: Button = { text: '分享', run: () => toast('分享即将开放') }

@@ -5,11 +5,12 @@ import { $businessType } from '@/common/trade/businessType'
 import { money, time, year } from '@/common/values/filters'
 import { decimal, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
-import { makeVoid, moveGoods, print, share } from '@/documents/detail/actions'
+import { makeVoid, moveGoods, print } from '@/documents/detail/actions'
 import type { DetailKind, ReadLine, SavedDocument } from '@/documents/detail/kind'
 import { settling, type Settled } from '@/documents/detail/settled'
 import { navigateTo } from '@/shell/pages'
 import { sale } from '.'
+import { shareSale } from './share'
 
 /** A sale as the service tells it; copying, printing and sharing work with the same record. */
 export interface SavedSale extends SavedDocument, Settled {
@@ -160,7 +161,7 @@ export const saleDetail: DetailKind<SavedSale> = {
           ],
   }),
 
-  bar: [print, share],
+  bar: [print, { text: '分享', run: ({ doc }) => shareSale(doc) }],
   actions: doc => [
     doc.isWriteBack === 0 && makeVoid('sale.void', $appUrl.URL_Sale_WriteBack),
     {

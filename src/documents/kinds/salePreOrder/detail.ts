@@ -1,13 +1,25 @@
+import { shareLink } from '@/common/phone/share'
 import { $businessType } from '@/common/trade/businessType'
 import { time, year } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
-import { print, share } from '@/documents/detail/actions'
+import { print } from '@/documents/detail/actions'
+import { storage } from '@/shell/storage'
 import { decidedFacts, stamp, turnedNote, type PreOrderDetail } from '../preOrder/detail'
 import type { SavedPreOrder } from '../preOrder/side'
 import { salePreOrder } from '.'
 import { ofCustomers } from './side'
 
 type Saved = SavedPreOrder & { customName: string; saleAmt: Numeric }
+
+const shareOffer = ({ offerId, offerCode, offerDate, customName }: Saved) =>
+  shareLink(
+    'sPre.html',
+    { offerId, companyId: storage.get('companyId') },
+    {
+      title: `${storage.get('companyName')}--预售(报价)单`,
+      text: `${customName}-${time(offerDate)}-${offerCode}`,
+    },
+  )
 
 export const salePreOrderDetail: PreOrderDetail = {
   title: '预售单详情',
@@ -50,5 +62,5 @@ export const salePreOrderDetail: PreOrderDetail = {
         ]
       : [],
   }),
-  bar: [print, share],
+  bar: [print, { text: '分享', run: ({ doc }) => shareOffer(doc as Saved) }],
 }

@@ -1,0 +1,51 @@
+import { shareLink } from '@/common/phone/share'
+import { $appUrl } from '@/common/request/appUrl'
+import { post } from '@/common/request/request'
+import { $businessType } from '@/common/trade/businessType'
+import { year } from '@/common/values/filters'
+import { fixed } from '@/common/values/numbers'
+import { openAmount } from '@/documents/money'
+import { pdfOf, templatesOf } from '@/print/cloud'
+import { chooseAction, hideLoading, showLoading, toast } from '@/shell/feedback'
+import { navigateTo } from '@/shell/pages'
+import { storage } from '@/shell/storage'
+import type { SavedSale } from './detail'
+
+const ways = ['小票页面', 'PDF单据'] as const
+
+/** A sale goes to its customer: as a page that he opens, or as a file. */
+export async function shareSale(doc: SavedSale): Promise<void> {
+  const way = await chooseAction(ways, '分享')
+  if (way === 'PDF单据') await openPdf(doc)
+  if (way !== '小票页面') return
+  const { saleId, saleCode, saleDate, customName, handleAmt, receiveAmt, hxAmount } = doc
+  const owed = fixed(openAmount(handleAmt, receiveAmt, hxAmount))
+  await shareLink(
+    's.html',
+    { saleId, companyId: storage.get('companyId') },
+    {
+      title: `${storage.get('companyName')}-${saleCode}`,
+      text: `${customName}-${year(saleDate)}-欠款:${owed}`,
+    },
+  )
+}
+
+/** The same for a sale of which only the id is known, such as one that was just saved. */
+export async function shareSavedSale(saleId: string): Promise<void> {
+  const reply = await post<SavedSale>($appUrl.URL_Sale_Detail, { saleId })
+  if (reply.invStaus) await shareSale(reply.returnData)
+  else toast(reply.invMessage || '获取销售单详情失败！')
+}
+
+async function openPdf(doc: SavedSale): Promise<void> {
+  const { saleDate, saleCode, customName } = doc
+  const templates = await templatesOf($businessType.Sale)
+  const names = templates.map(({ tmpName }) => tmpName)
+  const chosen = names.length > 1 ? await chooseAction(names, '选择PDF分享的尺寸') : names[0]
+  const template = templates.find(({ tmpName }) => tmpName === chosen)
+  if (!template) return
+  showLoading('加载中...')
+  const url = await pdfOf(template, doc, `${year(saleDate)}_${saleCode}`)
+  hideLoading()
+  if (url) await navigateTo('/pages/common/pdf/pdf', { url, saleDate, customName })
+}
