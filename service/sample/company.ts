@@ -10,6 +10,7 @@ import { comboChapter } from './combos.ts'
 import { onlineShopChapter } from './onlineShop.ts'
 import { partners } from './partners.ts'
 import { goodsChapter } from './goods.ts'
+import { moneyChapter } from './money.ts'
 import { peopleChapter } from './people.ts'
 import { purchaseChapter } from './purchases.ts'
 import { salesChapter } from './sales.ts'
@@ -30,6 +31,7 @@ const chapters: ((act: Act, given: { password: string; folder: string }) => void
   salesChapter,
   purchaseChapter,
   onlineShopChapter,
+  moneyChapter,
 ]
 
 const loginName = '13800000001'

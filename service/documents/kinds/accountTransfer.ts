@@ -30,7 +30,7 @@ export const accountTransfer: DocumentKind = {
   },
   columns: `Doc.accountId AS sourceAccount, (SELECT accountName FROM Account WHERE accountId = Doc.accountId) AS sourceAccountName,
     (SELECT accountId ${arrival}) AS destAccount, (SELECT accountName ${arrival}) AS destAccountName,
-    Doc.createTime, (SELECT userName FROM User WHERE userId = Doc.createUserId) AS createUserName`,
+    Doc.createTime, (SELECT branchName FROM Branch WHERE branchId = Doc.branchId) AS branchName, (SELECT userName FROM User WHERE userId = Doc.createUserId) AS createUserName`,
   asks: (where, body) =>
     where.andIf(body.text('sourceAccount'), 'Doc.accountId = ?').search(body.text('transCode'), 'Doc.code'),
 }

@@ -71,6 +71,8 @@ export interface ListKind<Row extends object> {
   scope?: (chosenBranch?: string) => object
   /** Without one there is no search field. */
   searchHint?: string
+  /** Under what name the keyword is sent, if otherwise than most. */
+  searchAs?: string
   /** The days that it begins with, all unless told, and captions of two periods, if otherwise. False: it has no days to choose. */
   period?: false | { begin?: Period; week?: string; all?: string }
   /** A keyword looks through all days again; "always": "查询" does, too. */

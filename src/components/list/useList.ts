@@ -32,7 +32,7 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
   const conditions = () => {
     const { searchKey, searchType, busiDateStart, busiDateEnd, chosen, panel } = filter
     return {
-      ...{ searchKey, searchType, isDel: 0 },
+      ...{ [kind.searchAs ?? 'searchKey']: searchKey, searchType, isDel: 0 },
       ...(period !== false && { busiDateStart, busiDateEnd }),
       ...kind.asks,
       ...panel,

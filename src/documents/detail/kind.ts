@@ -88,7 +88,8 @@ export interface DetailKind<Doc extends SavedDocument, Line extends SavedLine = 
   names: Pick<WireNames, 'id'> & Partial<WireNames>
   /** The name under which the page gets the id of its document. */
   param: string
-  url: string
+  /** Without one the list hands the whole document over, and the way leads back there when it was changed. */
+  url?: string
   failed: string
   /** The lists that show the document: they are told when it changes, and it loads again when they were. */
   flags: RefreshFlag[]

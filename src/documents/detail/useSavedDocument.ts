@@ -6,6 +6,7 @@ import { post } from '@/common/request/request'
 import { isOn } from '@/common/session/settings'
 import { product, type Numeric } from '@/common/values/numbers'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
+import { navigateBack, thisPage } from '@/shell/pages'
 import type { SavedLine } from '../copy'
 import type { DetailKind, ReadLine, SavedDocument } from './kind'
 
@@ -15,6 +16,7 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
   id: string,
 ) {
   const { names, sections } = kind
+  const { query } = thisPage()
   const doc = shallowRef<Doc>()
   const hasFailed = ref(false)
   /** The goods' own pictures by SKU. They come later and hold nothing up. */
@@ -42,6 +44,7 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
 
   async function load(): Promise<void> {
     hasFailed.value = false
+    if (!kind.url) return handedOver()
     const tracked = sections && (isOn('Batch') || isOn('Serial'))
     const reply = await post<Doc>(kind.url, { [names.id]: id, ...(tracked && { isQuerySerialAndExpiry: 1 }) })
     hasFailed.value = !reply.invStaus
@@ -52,6 +55,12 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
     if (sysAnnexList === undefined) void pictures.load()
     else pictures.show(sysAnnexList ?? [])
     if (sections && !goodsPictures.value) void findGoodsPictures()
+  }
+
+  /** Routes carry texts. */
+  function handedOver(): Promise<void> {
+    doc.value = { ...query, isWriteBack: Number(query.isWriteBack) } as unknown as Doc
+    return pictures.load()
   }
 
   async function findGoodsPictures(): Promise<void> {
@@ -67,7 +76,8 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
 
   async function changed(): Promise<void> {
     mark()
-    await load()
+    if (kind.url) await load()
+    else navigateBack()
   }
 
   async function change(what: string, url: string, says?: object): Promise<boolean> {

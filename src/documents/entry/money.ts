@@ -13,6 +13,8 @@ export interface MoneyKind {
   save: string
   /** The lists that show it, or the balances that it changes. */
   flags: RefreshFlag[]
+  /** Its number stands on the form. */
+  showsCode?: true
   /** Nobody is named for it. */
   hasNoHandler?: true
 }
