@@ -59,6 +59,10 @@ export const reset: Actions = {
         'DELETE FROM SkuCost WHERE skuId IN (SELECT skuId FROM StockMove WHERE companyId = ?)',
         user.companyId,
       )
+      db.run(
+        'DELETE FROM WriteOff WHERE payerDocId IN (SELECT docId FROM Doc WHERE companyId = ?)',
+        user.companyId,
+      )
       for (const table of companyTables(db))
         if (!staying.has(table)) db.run(`DELETE FROM ${table} WHERE companyId = ?`, user.companyId)
       // Of the pictures only those of goods can stay.
