@@ -9,13 +9,37 @@ interface Sku {
   isExpiry: number
   validDayNum: number
   buyPrice: number
-  sysProductUnitList: { unitId: string }[]
+  sysProductUnitList: { unitId: string; pfPrice: number; salePrice: number }[]
 }
 
-/** A keyword that finds the goods, how many came in and what one cost. */
+/** The first goods that a keyword finds. */
+export const skuOf = (act: Act, searchKey: string): Sku =>
+  act<{ list: Sku[] }>('Product/PageQuerySKU', { searchKey, isDel: 0 }).list[0]!
+
+/** A keyword that finds the goods, how many there are and what one costs. */
 export type Arrival = [name: string, count: number, price?: number]
 
 export const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000)
+
+/** Goods on their way out or back, at the wholesale price unless told, under the names that a kind has for a line's figures. */
+export function lineOf(
+  act: Act,
+  [searchKey, count, given]: Arrival,
+  names: { count: string; price?: string; amt?: string },
+) {
+  const { productId, productName, skuId, sysProductUnitList } = skuOf(act, searchKey)
+  const { unitId, pfPrice } = sysProductUnitList[0]!
+  const price = given ?? pfPrice
+  const amt = Math.round(price * count * 100) / 100
+  return {
+    ...{ productId, productName, skuId, productUnitId: unitId, [names.count]: count, realAmt: amt },
+    ...(names.price && { [names.price]: price }),
+    ...(names.amt && { [names.amt]: amt }),
+  }
+}
+
+export const worthOf = (lines: { realAmt: number }[]) =>
+  Math.round(lines.reduce((sum, { realAmt }) => sum + realAmt, 0) * 100) / 100
 
 /**
  * Goods that came in on a day, with batches made three weeks before and new serial numbers. Each kind of document calls
@@ -23,9 +47,8 @@ export const dayAgo = (days: number) => new Date(Date.now() - days * 86_400_000)
  */
 export function arrivals(act: Act, as: 'in' | 'buy', daysAgo: number, goods: Arrival[], numbers: string) {
   const lines = goods.map(([searchKey, count, given], detailId) => {
-    const [sku] = act<{ list: Sku[] }>('Product/PageQuerySKU', { searchKey, isDel: 0 }).list
     const { productId, productName, skuId, isSerial, isExpiry, validDayNum, buyPrice, sysProductUnitList } =
-      sku!
+      skuOf(act, searchKey)
     const price = given ?? buyPrice
     const amt = Math.round(price * count * 100) / 100
     const productDate = today(dayAgo(daysAgo + 20))

@@ -8,10 +8,12 @@ import { isPassword } from '../people/secrets.ts'
 import { endSessions, openSession } from '../people/session.ts'
 import { comboChapter } from './combos.ts'
 import { onlineShopChapter } from './onlineShop.ts'
+import { everydayChapter } from './everydayWork.ts'
 import { partners } from './partners.ts'
 import { goodsChapter } from './goods.ts'
 import { moneyChapter } from './money.ts'
 import { peopleChapter } from './people.ts'
+import { preOrderChapter } from './preOrders.ts'
 import { purchaseChapter } from './purchases.ts'
 import { salesChapter } from './sales.ts'
 import { stockInChapter } from './stockIns.ts'
@@ -21,7 +23,7 @@ import { warehouseChapter } from './warehouses.ts'
 export type Act = <T = unknown>(path: string, body?: object) => T
 
 /** What the sample company holds, each chapter written through the actions that the app uses, in this order. */
-const chapters: ((act: Act, given: { password: string; folder: string }) => void)[] = [
+const chapters: ((act: Act, given: { password: string; folder: string; db: Database }) => void)[] = [
   warehouseChapter,
   peopleChapter,
   partners,
@@ -32,6 +34,8 @@ const chapters: ((act: Act, given: { password: string; folder: string }) => void
   purchaseChapter,
   onlineShopChapter,
   moneyChapter,
+  preOrderChapter,
+  everydayChapter,
 ]
 
 const loginName = '13800000001'
@@ -48,7 +52,7 @@ export function sampleCompany(db: Database, folder: string): { loginName: string
       const userId = createCompany(db, { phone: loginName, password, companyName: '江湾百货商行' })
       const { token } = openSession(db, userId)
       const act: Act = <T>(path: string, body = {}) => answer(db, folder, path, token, body) as T
-      for (const chapter of chapters) chapter(act, { password, folder })
+      for (const chapter of chapters) chapter(act, { password, folder, db })
       endSessions(db, userId)
       writeFileSync(note, password, { mode: 0o600 })
     })
