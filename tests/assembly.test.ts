@@ -30,7 +30,7 @@ test('a gift basket is made out of three goods and taken apart again; stock and 
   const warehouse = '江湾一号仓'
 
   await user.opens('应用', '组装拆卸')
-  await user.taps('新增组装拆卸单')
+  await user.taps('新增')
   await user.taps('选原品')
   await user.sees('请选择出库仓')
   await user.chooses('出库仓', warehouse)
@@ -62,7 +62,7 @@ test('a gift basket is made out of three goods and taken apart again; stock and 
 
   // What was taken apart cannot be taken apart again.
   await user.goesBack()
-  await user.taps('新增组装拆卸单')
+  await user.taps('新增')
   await user.chooses('出库仓', warehouse)
   await user.taps('选原品')
   await user.picks('夏日礼篮', 1)

@@ -22,6 +22,17 @@ async function waits(user: User, caption: string, count: number) {
   await expect.poll(() => user.page.locator('.row:visible').count(), patient).toBe(count)
 }
 
+/** A service whose only orders are those that the journey writes. */
+async function withoutOrders() {
+  const service = await startService()
+  const run = await ask(service)
+  for (const offer of ['SaleOffer', 'BuyOffer']) {
+    const { list } = await run<List>(`${offer}/PageQuery`, { isWriteBack: 0, offerStatus: 3 })
+    for (const { offerId } of list) await run(`${offer}/WriteBack`, { offerIds: offerId })
+  }
+  return service
+}
+
 /** In a cart of one line. */
 async function setsCount(user: User, count: number) {
   await user.page.getByRole('spinbutton').filter({ visible: true }).first().tap()
@@ -40,7 +51,7 @@ test(
   'an order goes to the approver that its writer names, comes back with a word, and is approved once it is right',
   long,
   async () => {
-    const service = await startService()
+    const service = await withoutOrders()
     const main = await ask(service)
     await main('AppParam/Save', { paramCode: 'setExamine', paramValue: '1,1,0', paramStatus: 0 })
     const { roleId } = (await main<List>('Role/PageQuery')).list[0]!
@@ -94,7 +105,7 @@ test(
   'an order becomes sales that use up its deposit once; two phones do not turn more than was ordered',
   long,
   async () => {
-    const service = await startService()
+    const service = await withoutOrders()
     const main = await ask(service)
     await main('AppParam/Save', { paramCode: 'SalePaid', paramStatus: 0 })
     const [user, other] = [await aUser({ service }), await aUser({ service })]
@@ -148,7 +159,7 @@ test(
 )
 
 test('goods ordered from a supplier arrive in two parts, which use up the deposit once', long, async () => {
-  const user = await aUser()
+  const user = await aUser({ service: await withoutOrders() })
   const main = await ask(user.service)
   await main('AppParam/Save', { paramCode: 'BuyPay', paramStatus: 0 })
   const owed = await debtOf(main, 'Supplier', '匠心五金制品厂')
@@ -156,7 +167,7 @@ test('goods ordered from a supplier arrive in two parts, which use up the deposi
   const { realCount: before, barCode } = await wok()
 
   await user.opens('应用', '预购')
-  await user.taps('新增预购单')
+  await user.taps('新增')
   await user.looksUp('供应商', '匠心五金制品厂')
   await user.taps('选择商品')
   await user.picks(woks, 9)

@@ -24,7 +24,7 @@ function within(part: Locator) {
       part.getByRole('button', { name, exact: true }).or(text(name)).and(part.locator(':not(h2)')),
     ).describe(`“${name}”`)
   /** The value that stands beside its caption, or below it. */
-  const beside = (caption: Text) => text(caption).locator('xpath=following::*[1]')
+  const beside = (caption: Text) => text(caption).filter({ visible: true }).locator('xpath=following::*[1]')
   const field = (name: Text) =>
     seen(
       part
