@@ -54,6 +54,12 @@ export const allowed = (codes: string | string[], run: (call: Call) => unknown):
   run,
 })
 
+/** For users whose work has to do with one of the menu entries, each named by the beginning of its number. */
+export const concerned = (menus: string[], run: (call: Call) => unknown): Action => ({
+  may: user => user.worksWith(menus),
+  run,
+})
+
 /** Hashing a password is slow on purpose, so that is done before the action begins and holds nobody up. */
 export const withPassword = (typed: NonNullable<Action['typed']>, action: Action): Action => ({
   ...action,

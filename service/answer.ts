@@ -5,7 +5,7 @@ import { Body } from './body.ts'
 import type { Database } from './database.ts'
 import { hiding } from './hidden.ts'
 import { hashPassword, hashPasswordAside } from './people/secrets.ts'
-import { sessionOver, userOf } from './people/session.ts'
+import { sessionOver, userOf, type User } from './people/session.ts'
 import { Refusal, refuseIf, sessionGone, WrongGuess } from './refusal.ts'
 
 type Question = [db: Database, folder: string, path: string, token: string, fields: unknown, sender?: string]
@@ -22,11 +22,16 @@ export async function answerSoon(...question: Question): Promise<unknown> {
   return run(typed?.password && (await hashPasswordAside(typed.password, typed.known)))
 }
 
+/** What goods are bought for, and what a stocktaking gained and lost by that. */
+const buyPrices = ['buyPrice', 'surplusAmt', 'lostAmt']
+
 /**
- * What goods are bought for, and what a stocktaking gained and lost by that. Goods, their units and lines of documents
- * all go out with it; no action has to remember whose eyes see it.
+ * Goods, their units and lines of documents all go out with their prices; no action has to remember whose eyes see them.
  */
-const buyPrices = new Set(['buyPrice', 'surplusAmt', 'lostAmt'])
+function asSeenBy(user: User, reply: unknown): unknown {
+  const hidden = new Set([...(user.seesBuyPrices ? [] : buyPrices), ...user.hiddenSalePrices])
+  return hidden.size ? hiding(hidden, reply) : reply
+}
 
 function prepare(...[db, folder, path, token, fields, sender = '']: Question) {
   const action = Object.hasOwn(actions, path) ? actions[path] : undefined
@@ -49,7 +54,7 @@ function prepare(...[db, folder, path, token, fields, sender = '']: Question) {
       const work = () => {
         const asked = call(passwordHash)
         const reply = action.run(asked)
-        return action.open || asked.user.seesBuyPrices ? reply : hiding(buyPrices, reply)
+        return action.open ? reply : asSeenBy(asked.user, reply)
       }
       if (isQuestion(path)) return db.read(work)
       const reply = db.write(() => {

@@ -1,6 +1,6 @@
 import { signedIn, type Actions, type Call } from '../action.ts'
 import { documentInReach } from '../documents/reach.ts'
-import { visibleCustoms } from '../partners/custom.ts'
+import { customInReach } from '../partners/custom.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { annexesOf, keepAnnex } from './annexes.ts'
 
@@ -18,10 +18,8 @@ function holderInReach(call: Call, busiId: string, isChange: boolean): string {
     ),
   ).type
   if (type === 100) refuseIf(isChange && !user.may('20002M'), '无此操作权限')
-  else if (type === 101) {
-    const visible = visibleCustoms(call)
-    found(db.one(`SELECT 1 FROM Custom p WHERE customId = ? AND ${visible}`, busiId, ...visible.values))
-  } else if (type === 102) refuseIf(!user.may('30005V'), '无此操作权限')
+  else if (type === 101) customInReach(call, busiId)
+  else if (type === 102) refuseIf(!user.may('30005V'), '无此操作权限')
   else documentInReach(call, type, busiId)
   return busiId
 }

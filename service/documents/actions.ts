@@ -1,4 +1,4 @@
-import { allowed, signedIn, type Action, type Actions, type Call } from '../action.ts'
+import { allowed, concerned, signedIn, type Action, type Actions, type Call } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
 import { approvals } from './approval.ts'
 import { stockLater, voidDocument } from './change.ts'
@@ -9,6 +9,7 @@ import { kinds } from './kinds/index.ts'
 import { lastPriceActions } from './lastPrices.ts'
 import { documentPage } from './list.ts'
 import { withSeenAmounts } from './prices.ts'
+import { readable } from './reach.ts'
 import { saveDocument } from './save.ts'
 import { writeOffs } from './writeOffs.ts'
 
@@ -17,12 +18,12 @@ function actionsOf(kind: DocumentKind): Actions {
   const { name, right, stocked } = kind
   return {
     [`${name}/Save`]: allowed(`${right}A`, call => saveDocument(call, kind)),
-    [`${name}/Detail`]: signedIn(call => withSeenAmounts(call, kind, documentDetail(call, kind))),
+    [`${name}/Detail`]: readable(right, call => withSeenAmounts(call, kind, documentDetail(call, kind))),
     [`${name}/PageQuery`]: allowed([`${right}V`, `${right}A`], call =>
       withSeenAmounts(call, kind, documentPage(call, kind)),
     ),
     [`${name}/WriteBack`]: allowed(`${right}W`, call => voidDocument(call, kind)),
-    ...(stocked && { [`${name}/${stocked.action}`]: signedIn(call => stockLater(call, kind)) }),
+    ...(stocked && { [`${name}/${stocked.action}`]: concerned([right], call => stockLater(call, kind)) }),
     ...kind.actions,
   }
 }

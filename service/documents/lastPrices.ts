@@ -1,4 +1,4 @@
-import { signedIn, type Actions, type Call } from '../action.ts'
+import { concerned, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 
 const sale = 201
@@ -28,7 +28,7 @@ export const lastPrices = (
   )
 
 export const lastPriceActions: Actions = {
-  'CustomSkuprice/List': signedIn(call => {
+  'CustomSkuprice/List': concerned(['100'], call => {
     const { body } = call
     const goods = body.rows('skuIdUnitIdConditionList', 1000)
     return lastPrices(

@@ -1,8 +1,15 @@
-import type { Call } from '../action.ts'
+import { concerned, type Action, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import type { User } from '../people/session.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { visibleDocuments } from '../scope.ts'
+
+/** Online orders, debts, cash flow, reports and deposits: documents of every kind are opened out of them. */
+const leadToDocuments = ['01', '40001', '40002', '40008', '500', '600']
+
+/** For those whose work has to do with a kind of document; which ones they see is a question of its own. */
+export const readable = (right: string, run: (call: Call) => unknown): Action =>
+  concerned([right, ...leadToDocuments], run)
 
 /**
  * One document, if the caller may see it: it stands in his lists, he wrote it for somebody else, or it is, or was, his

@@ -18,10 +18,13 @@ interface Side {
  * return lists the bills that it settled. Records with a void document count no more.
  */
 const settled = ({ bill, money, goodsBack }: Side): Action =>
-  signedIn(({ db, user, body }) => {
+  signedIn(call => {
+    const { db, user, body } = call
     const idOf = ([name]: [string, number]) => body.text(`${name}Id`)
     const billId = idOf(bill)
     const [own, other] = billId ? ['billDocId', 'payerDocId'] : ['payerDocId', 'billDocId']
+    const asked = [bill, goodsBack, money].find(idOf)
+    if (asked) documentInReach(call, asked[1], idOf(asked))
     const [, type] = !billId ? bill : body.flag('queryType') ? goodsBack : money
     const named = ([name, type]: [string, number]) =>
       `iif(type = ${type}, docId, NULL) AS ${name}Id, iif(type = ${type}, code, NULL) AS ${name}Code`

@@ -37,6 +37,22 @@ const tables: Partial<Record<Tree, 'Product' | 'Custom' | 'Supplier'>> = {
   Supplier: 'Supplier',
 }
 
+/** A class is changed by whoever may write down, or change, what is sorted into it. */
+const editors: Record<Tree, string[]> = {
+  Product: ['20002A', '20002M'],
+  Custom: ['10005A', '10005M'],
+  Supplier: ['30005A', '30005M'],
+  Income: ['40005A'],
+  Expense: ['40006A'],
+}
+
+/** The class that a body names, to be changed. */
+function changing(call: Call, trees: Tree[], classId: string): Row {
+  const node = classOf(call, trees, classId)
+  refuseIf(!editors[node.tree as Tree].some(code => call.user.may(code)), '无此操作权限')
+  return node
+}
+
 /** The five actions of a class tree. Daily income and expense share theirs: `financeType` 2 asks for the second tree. */
 function classActions(controller: string, ...trees: Tree[]): Actions {
   const nodes = (call: Call, condition: string, ...values: Value[]) =>
@@ -45,7 +61,9 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
       call.user.companyId,
       ...values,
     )
-  const target = (call: Call) => classOf(call, trees, call.body.required('targetNodeClassId', '请选择分类'))
+  const targetId = ({ body }: Call) => body.required('targetNodeClassId', '请选择分类')
+  const target = (call: Call) => classOf(call, trees, targetId(call))
+  const changed = (call: Call) => changing(call, trees, targetId(call))
 
   return {
     [`${controller}/RootQuery`]: signedIn(call => {
@@ -57,7 +75,7 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
 
     [`${controller}/AddNode`]: signedIn(call => {
       const { db, body } = call
-      const { classId: parentId, companyId, tree } = target(call)
+      const { classId: parentId, companyId, tree } = changed(call)
       const className = body.required('className', '请输入分类名称', longestName)
       const sort = db.value('SELECT coalesce(max(sort), 0) + 1 FROM ClassNode WHERE parentId = ?', parentId)
       db.insert('ClassNode', { classId: randomUUID(), companyId, tree, parentId, className, sort })
@@ -65,7 +83,7 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
 
     [`${controller}/UpdateNode`]: signedIn(call => {
       const { db, body } = call
-      const { classId } = classOf(call, trees, body.required('classId', '请选择分类'))
+      const { classId } = changing(call, trees, body.required('classId', '请选择分类'))
       db.update(
         'ClassNode',
         { className: body.required('className', '请输入分类名称', longestName) },
@@ -75,7 +93,7 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
 
     [`${controller}/RemoveNode`]: signedIn(call => {
       const { db } = call
-      const { classId, companyId, parentId, tree } = target(call)
+      const { classId, companyId, parentId, tree } = changed(call)
       refuseIf(!parentId, '最上级分类不可删除')
       refuseIf(db.one('SELECT 1 FROM ClassNode WHERE parentId = ?', classId), '请先删除下级分类')
       const table = tables[tree as Tree]

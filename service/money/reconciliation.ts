@@ -1,8 +1,8 @@
-import { signedIn, type Actions, type Call } from '../action.ts'
+import { concerned, type Actions, type Call } from '../action.ts'
 import { scale } from '../body.ts'
 import { writesOffSales } from '../documents/writeOffs.ts'
-import { found } from '../refusal.ts'
-import { balance, customKind, idFrom } from '../partners/partner.ts'
+import { customInReach } from '../partners/custom.ts'
+import { balance, customKind } from '../partners/partner.ts'
 
 const sale = 201
 const saleReturn = 202
@@ -38,12 +38,9 @@ function openPart(arrears: number, owed: number): number {
 
 /** The customer's statement: sales and returns by month, and how much of them has been settled since. */
 export const reconciliation: Actions = {
-  'CustomReceivable/Reconciliation': signedIn(call => {
+  'CustomReceivable/Reconciliation': concerned(customKind.work, call => {
     const { db, body } = call
-    const customId = found(
-      idFrom(call, 'correspondingUnitId', 'Custom', 'customId', '客户不存在或已删除'),
-      '请选择客户',
-    )
+    const customId = customInReach(call, body.text('correspondingUnitId'))
     const [first, last] = [body.text('startMonth', 7), body.text('endMonth', 7) || '9999']
     const byHand = writesOffSales(call)
     let owed = db.value(`SELECT ${balance(customKind)} FROM Custom p WHERE customId = ?`, customId)

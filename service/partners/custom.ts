@@ -1,4 +1,4 @@
-import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { allowed, concerned, signedIn, type Actions, type Call } from '../action.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
 import { addPartner, balance, changePartner, customKind, idFrom, narrow } from './partner.ts'
@@ -24,6 +24,23 @@ export function visibleCustoms({ user, body }: Call): Where {
   if (ownOnly)
     where.and('belongUserId = ? OR p.branchShareFlag = 1 OR p.shareFlag = 1 OR p.isDefault = 1', user.userId)
   return where
+}
+
+/** A customer, the one that the body names unless told, if the caller may see him or has sold to him before. */
+export function customInReach(call: Call, customId = call.body.text('customId')): string {
+  const { db, user } = call
+  refuseIf(!customId, '请选择客户')
+  const visible = visibleCustoms(call)
+  const custom = db.one(
+    `SELECT 1 FROM Custom p WHERE customId = ? AND companyId = ?
+       AND (${visible} OR EXISTS (SELECT 1 FROM Doc WHERE partnerId = customId AND busiUserId = ?))`,
+    customId,
+    user.companyId,
+    ...visible.values,
+    user.userId,
+  )
+  found(custom, '客户不存在或已删除')
+  return customId
 }
 
 /** The conditions of the customer lists and pickers. The default customer is asked for by that alone, and must be in use. */
@@ -90,7 +107,7 @@ function keepOneDefault({ db, user, body }: Call, customId: string) {
 }
 
 export const custom: Actions = {
-  'Custom/PageQuery': signedIn(call => {
+  'Custom/PageQuery': concerned(customKind.work, call => {
     const { db, body } = call
     const where = asked(call)
     const distance = distanceFrom(call)
@@ -99,7 +116,7 @@ export const custom: Actions = {
     return pageOf(db, body, { select: columns, from, counted: 'Custom p', where, order })
   }),
 
-  'Custom/ListCountByLabelId': signedIn(call => {
+  'Custom/ListCountByLabelId': concerned(customKind.work, call => {
     const where = asked(call)
     return call.db.all(
       `SELECT labelId, itemText AS labelText, count(*) AS count FROM Custom p JOIN Dictionary ON dictId = labelId
@@ -108,13 +125,9 @@ export const custom: Actions = {
     )
   }),
 
-  'Custom/Detail': signedIn(({ db, user, body }) =>
+  'Custom/Detail': concerned(customKind.work, call =>
     found(
-      db.one(
-        `SELECT ${columns} FROM ${from} WHERE customId = ? AND p.companyId = ? AND p.isDel = 0`,
-        body.text('customId'),
-        user.companyId,
-      ),
+      call.db.one(`SELECT ${columns} FROM ${from} WHERE customId = ? AND p.isDel = 0`, customInReach(call)),
       '客户不存在或已删除',
     ),
   ),

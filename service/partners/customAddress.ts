@@ -1,11 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { signedIn, type Actions, type Call } from '../action.ts'
+import { concerned, type Actions, type Call } from '../action.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
-import { idFrom } from './partner.ts'
-
-const customOf = (call: Call) =>
-  found(idFrom(call, 'customId', 'Custom', 'customId', '客户不存在或已删除'), '请选择客户')
+import { customInReach } from './custom.ts'
+import { customKind } from './partner.ts'
 
 const fieldsFrom = ({ body }: Call) => ({
   recName: body.required('recName', '请填写联系人名称', 50),
@@ -26,37 +24,40 @@ function unmarkOthers({ db, body }: Call, customId: string, addressId: string) {
 }
 
 export const customAddress: Actions = {
-  'CustomAddress/List': signedIn(call =>
+  'CustomAddress/List': concerned(customKind.work, call =>
     call.db.all(
       `SELECT addressId, customId, recName, recPhone, recAddress, remark, isDefault, 0 AS isDel FROM CustomAddress
        WHERE customId = ? ORDER BY isDefault DESC, createTime DESC, addressId`,
-      customOf(call),
+      customInReach(call),
     ),
   ),
 
-  'CustomAddress/Save': signedIn(call => {
+  'CustomAddress/Save': concerned(customKind.work, call => {
     const { db, user } = call
     const { companyId } = user
-    const [addressId, customId] = [randomUUID(), customOf(call)]
+    const [addressId, customId] = [randomUUID(), customInReach(call)]
     db.insert('CustomAddress', { addressId, companyId, customId, createTime: now(), ...fieldsFrom(call) })
     unmarkOthers(call, customId, addressId)
     return addressId
   }),
 
-  'CustomAddress/Update': signedIn(call => {
+  'CustomAddress/Update': concerned(customKind.work, call => {
     const { db, user, body } = call
-    const [addressId, customId] = [body.text('addressId'), customOf(call)]
+    const [addressId, customId] = [body.text('addressId'), customInReach(call)]
     const key = { addressId, customId, companyId: user.companyId }
     refuseIf(!db.update('CustomAddress', fieldsFrom(call), key), '送货信息不存在或已删除')
     unmarkOthers(call, customId, addressId)
   }),
 
-  'CustomAddress/Remove': signedIn(({ db, user, body }) => {
-    const removed = db.run(
-      'DELETE FROM CustomAddress WHERE addressId = ? AND companyId = ?',
-      body.text('addressId'),
+  'CustomAddress/Remove': concerned(customKind.work, call => {
+    const { db, user, body } = call
+    const addressId = body.text('addressId')
+    const address = db.one<{ customId: string }>(
+      'SELECT customId FROM CustomAddress WHERE addressId = ? AND companyId = ?',
+      addressId,
       user.companyId,
     )
-    refuseIf(!removed, '送货信息不存在或已删除')
+    customInReach(call, found(address, '送货信息不存在或已删除').customId)
+    db.run('DELETE FROM CustomAddress WHERE addressId = ?', addressId)
   }),
 }

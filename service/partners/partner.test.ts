@@ -86,14 +86,10 @@ test('a user sees his own and shared customers, and his rights decide what he ma
   const { db, ask, root, names, seller, sellerId } = shop()
   const save = (customName: string, more: object) =>
     ask('Custom/Save', { customName, classId: root, ...more })
-  save('别人的', {})
+  const foreign = save('别人的', {})
   save('共享的', { branchShareFlag: 1 })
   const customId = save('自己的', { belongUserId: sellerId })
-  expect(names({}, seller)).toEqual(['散客', '共享的', '自己的'].sort())
-
-  const row = seller('Custom/Detail', { customId })
-  const change = (changes: object) => () => seller('Custom/Update', { ...row, ...changes })
-  const grant = (menuValue: string) => {
+  const grant = (menuValue: string, menuCode = '10005') => {
     db.run('DELETE FROM UserRole')
     const roleId = randomUUID()
     db.insert('Role', {
@@ -101,9 +97,15 @@ test('a user sees his own and shared customers, and his rights decide what he ma
       companyId: db.value<string>('SELECT companyId FROM Custom'),
       roleName: roleId,
     })
-    db.insert('RoleMenu', { roleId, menuCode: '10005', menuValue })
+    db.insert('RoleMenu', { roleId, menuCode, menuValue })
     db.insert('UserRole', { roleId, userId: sellerId })
   }
+  expect(() => names({}, seller)).toThrow('无此操作权限')
+  grant('0100000000', '10002')
+  expect(names({}, seller)).toEqual(['散客', '共享的', '自己的'].sort())
+  expect(() => seller('Custom/Detail', { customId: foreign })).toThrow('客户不存在')
+  const row = seller('Custom/Detail', { customId })
+  const change = (changes: object) => () => seller('Custom/Update', { ...row, ...changes })
   expect(change({ address: '人民路1号' })).toThrow('无此操作权限')
   grant('1000000000')
   change({ address: '人民路1号' })()

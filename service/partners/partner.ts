@@ -17,6 +17,8 @@ export interface Kind {
   busiType: 101 | 102
   /** The menu entry whose rights count. */
   menu: '10005' | '30005'
+  /** The menu entries, by the beginning of their numbers, whose work needs them. */
+  work: string[]
   /** Columns that everyone may change to whom the menu entry is open. */
   openColumns: string[]
 }
@@ -27,6 +29,7 @@ export const customKind: Kind = {
   name: '客户',
   busiType: 101,
   menu: '10005',
+  work: ['01', '100', '40001', '40003', '40005', '40006', '500', '600'],
   openColumns: ['address', 'loti', 'lati', 'labelId'],
 }
 
@@ -36,6 +39,7 @@ export const supplierKind: Kind = {
   name: '供应商',
   busiType: 102,
   menu: '30005',
+  work: ['30001', '30002', '30003', '30005', '40002', '40004', '40005', '40006', '500'],
   openColumns: [],
 }
 

@@ -1,4 +1,4 @@
-import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { allowed, concerned, signedIn, type Actions, type Call } from '../action.ts'
 import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
 import { addPartner, balance, changePartner, narrow, supplierKind } from './partner.ts'
@@ -13,7 +13,7 @@ const ofCompany = ({ user }: Call) => new Where('p.companyId = ?', user.companyI
 
 export const supplier: Actions = {
   // Suppliers belong to nobody: every user sees them all.
-  'Supplier/PageQuery': signedIn(call => {
+  'Supplier/PageQuery': concerned(supplierKind.work, call => {
     const { db, body } = call
     const where = narrow(call, supplierKind, ofCompany(call)).andIf(body.text('status'), 'p.status = ?')
     return pageOf(db, body, {
@@ -25,7 +25,7 @@ export const supplier: Actions = {
     })
   }),
 
-  'Supplier/Detail': signedIn(({ db, user, body }) =>
+  'Supplier/Detail': concerned(supplierKind.work, ({ db, user, body }) =>
     found(
       db.one(
         `SELECT ${columns} FROM ${from} WHERE supplierId = ? AND p.companyId = ? AND p.isDel = 0`,

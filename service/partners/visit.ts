@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { allowed, concerned, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { pageOf } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -29,7 +29,7 @@ function ownVisit({ db, user, body }: Call): Row {
 }
 
 export const visit: Actions = {
-  'CustomVisit/PageQuery': signedIn(call => {
+  'CustomVisit/PageQuery': concerned(customKind.work, call => {
     const { db, body } = call
     const where = visibleCustoms(call)
       .andIf(body.text('customId'), 'customId = ?')

@@ -39,13 +39,20 @@ export class User {
 
   /** Whether the user's roles allow the action behind a code such as "10002A". */
   may(code: string): boolean {
-    if (this.isAdmin) return true
-    this.#codes ??= new Set(
+    return this.isAdmin || this.#allCodes.has(code)
+  }
+
+  /** Whether they allow anything at all with a menu entry whose number begins so. */
+  worksWith(menus: string[]): boolean {
+    return this.isAdmin || [...this.#allCodes].some(code => menus.some(menu => code.startsWith(menu)))
+  }
+
+  get #allCodes(): Set<string> {
+    return (this.#codes ??= new Set(
       menuFlags(this.#db, this.userId).flatMap(({ menuCode, menuValue }) =>
         [...letters].filter((_, position) => menuValue[position] === '1').map(letter => menuCode + letter),
       ),
-    )
-    return this.#codes.has(code)
+    ))
   }
 
   /** The warehouses a sub-account may use, in its own order; the main account and store managers use them all. */
@@ -67,6 +74,13 @@ export class User {
   get seesBuyPrices(): boolean {
     return this.seesPrice('buyPrice') || ['30001A', '30002A', '30010A'].some(code => this.may(code))
   }
+  /** Prices that goods are sold at and that he may not see; who sells needs the first two for his lines. */
+  get hiddenSalePrices(): PriceName[] {
+    const prices: PriceName[] = ['salePrice', 'pfPrice', 'lowerPrice']
+    const hidden = prices.filter(name => !this.seesPrice(name))
+    const sells = hidden.length && this.worksWith(['01', '100', '20003', '500', '600'])
+    return sells ? hidden.filter(name => name === 'lowerPrice') : hidden
+  }
   get seesCost(): boolean {
     return this.isAdmin || this.#pricePerm[4] === '0'
   }
@@ -77,7 +91,7 @@ export class User {
     return !this.isAdmin && this.#pricePerm[6] === '1'
   }
   get billsForOthers(): boolean {
-    return this.isAdmin || this.#pricePerm[7] === '1'
+    return this.isAdmin || (this.isMultiStore && this.branchAdmin) || this.#pricePerm[7] === '1'
   }
   get keepsPrices(): boolean {
     return !this.isAdmin && this.#pricePerm[8] === '1'

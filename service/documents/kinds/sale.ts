@@ -6,7 +6,7 @@ import { countDocuments } from '../count.ts'
 import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
-import { documentInReach } from '../reach.ts'
+import { documentInReach, readable } from '../reach.ts'
 import { saveDocument } from '../save.ts'
 
 const list = ['10002V', '10002A']
@@ -34,7 +34,7 @@ const actions: Actions = {
 
   'Sale/PageQueryTotal': allowed(list, call => documentTotals(call, sale)),
 
-  'Sale/Detail': signedIn(call => {
+  'Sale/Detail': readable('10002', call => {
     const bill = documentDetail(call, sale)
     const { saleType, saleAmt, productCount } = bill
     return {

@@ -1,11 +1,11 @@
-import { allowed, signedIn, type Call } from '../../action.ts'
+import { allowed, type Call } from '../../action.ts'
 import { scale } from '../../body.ts'
 import type { Row } from '../../database.ts'
 import { refuseIf } from '../../refusal.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import type { DocumentKind } from '../kind.ts'
-import { refuseOtherStore } from '../reach.ts'
+import { readable, refuseOtherStore } from '../reach.ts'
 import { replaceDocument, saveDocument } from '../save.ts'
 
 const [gain, loss] = [401, 402]
@@ -67,7 +67,7 @@ export const stocktaking: DocumentKind = {
     'Invtak/Save': allowed('30007A', call =>
       (call.body.text('invtakId') ? replaceDocument : saveDocument)(call, stocktaking),
     ),
-    'Invtak/Detail': signedIn(call => withFindings(call, documentDetail(call, stocktaking))),
+    'Invtak/Detail': readable('30007', call => withFindings(call, documentDetail(call, stocktaking))),
     'Invtak/WriteBack': allowed('30007W', call => {
       const doc = named(call, stocktaking)
       refuseOtherStore(call.user, doc)
