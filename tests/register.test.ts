@@ -1,56 +1,9 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { serve } from '@hono/node-server'
-import { serveStatic } from '@hono/node-server/serve-static'
 import type { Page } from 'playwright-core'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { createCompany } from '../service/company/newCompany.ts'
-import { Database } from '../service/database.ts'
-import { createService } from '../service/server.ts'
 import { checkBooks } from '../service/ledger/check.ts'
-import { openApp, signIn } from './app'
-import { userOf } from './user'
-
-/** What a person reads in the newest picture code. */
-const seen = vi.hoisted(() => ({ digits: '' }))
-vi.mock(import('../service/people/pictureCode.ts'), async load => {
-  const { pictureOf } = await load()
-  return { pictureOf: digits => pictureOf((seen.digits = digits)) }
-})
-
-const phone = '13712345678'
-
-/** The built app on a service in this process, where its picture codes can be seen; no company is there yet. */
-async function openHere() {
-  vi.spyOn(console, 'log').mockReturnValue() // tells of each text message
-  const folder = mkdtempSync(join(tmpdir(), 'karvo-'))
-  const db = new Database(join(folder, 'karvo.db'))
-  const service = createService(db, folder)
-  service.use('*', serveStatic({ root: 'dist' }))
-  const server = serve({ fetch: service.fetch, port: 0 })
-  await new Promise(resolve => server.once('listening', resolve))
-  const { port } = server.address() as { port: number }
-  onTestFinished(() => {
-    server.close()
-    db.close()
-    rmSync(folder, { recursive: true })
-  })
-  const account = { loginName: phone, password: 'first shop' }
-  const { page, service: here } = await openApp({
-    ...{ address: `http://localhost:${port}`, account, folder },
-    stop: async () => {},
-  })
-  /** Asks for the text message with an answer to a fresh picture. */
-  const answerPicture = async (answer = (digits: string) => digits) => {
-    await page.getByRole('button', { name: '获取验证码' }).first().click()
-    await Promise.all([page.waitForResponse(/GetImageCheckCode/), page.getByText('换一张').click()])
-    await page.getByPlaceholder('填写下图中的数字').fill(answer(seen.digits))
-    await page.locator('.van-dialog__confirm').click()
-  }
-  const readSms = () => readFileSync(join(folder, 'sms-outbox.txt'), 'utf8').match(/验证码(\d+)/)![1]!
-  return { page, user: userOf(page, here), db, answerPicture, readSms }
-}
+import { signIn } from './app'
+import { openHere, phone } from './newShop'
 
 const shortcuts = (page: Page) => page.locator('.menu:visible').first().locator('a')
 
