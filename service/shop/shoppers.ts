@@ -26,10 +26,11 @@ export const shoppers: Actions = {
   'StoreStoreUser/Save': mainOnly(({ db, user, body }) => {
     const { companyId } = user
     const known = body.text('userId')
+    const told = (field: string) => (body.has(field) ? body.text(field) || null : undefined)
     const fields = {
-      nickName: body.textIfSent('userNickName', 100),
-      phone: body.has('userPhone') ? body.text('userPhone', 50) || null : undefined,
-      headImage: body.textIfSent('userHeadImage'),
+      nickName: told('userNickName'),
+      phone: told('userPhone'),
+      headImage: told('userHeadImage'),
     }
     if (known) {
       refuseIf(!db.update('Shopper', fields, { shopperId: known, companyId }), '微信用户不存在')

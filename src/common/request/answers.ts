@@ -14,6 +14,8 @@ import type { Visit } from '@/partners/visits'
 import type { KnownGoods } from '@/product/library'
 import type { CloudPrinter, Template } from '@/print/cloud'
 import type { SavedProduct } from '@/product/saved'
+import type { SavedShopOrder } from '@/shop/order'
+import type { Shop } from '@/shop/shop'
 import type { Location, SkuPlaces } from '@/warehouses/skuPlaces'
 import type { Combo, MonthOfDebt, SkuLocation, SkuStock } from './publicRequest'
 import type { PageResult } from './request'
@@ -66,6 +68,9 @@ export interface Answers {
   URL_SerialNo_SeriList: { serialId: string; serialNo: string }[]
   URL_Stock_PageQuery: PageResult<SkuStock>
   URL_Stock_QueryTotalByWarehouse: { totalAmt: number; totalCount: number }[]
+  URL_StoreInfo_GenMiniQRUrl: string
+  URL_StoreInfo_PageQuery: PageResult<Shop>
+  URL_StoreOrder_Detail: SavedShopOrder
   URL_TdMap_Geocoder: string
   URL_UserPrinttemplate_List: Template[]
   URL_Warehouse_PageQuery: PageResult<Warehouse>

@@ -1,0 +1,13 @@
+/** The company's online shop, which customers open as a mini-program of their messenger. */
+export interface Shop {
+  storeId: string
+  storeName: string
+  storePhone: string
+  storeAddress: string
+  /** Its logo, and the picture that shows when it is passed on. */
+  storeImage: string
+  shareImage: string | null
+  /** Its introduction, a text in HTML that is written elsewhere. */
+  storeInfo: string | null
+  branchName: string
+}
