@@ -14,6 +14,7 @@ import { goodsChapter } from './goods.ts'
 import { moneyChapter } from './money.ts'
 import { peopleChapter } from './people.ts'
 import { preOrderChapter } from './preOrders.ts'
+import { printingChapter } from './printing.ts'
 import { purchaseChapter } from './purchases.ts'
 import { salesChapter } from './sales.ts'
 import { stockInChapter } from './stockIns.ts'
@@ -36,6 +37,7 @@ const chapters: ((act: Act, given: { password: string; folder: string; db: Datab
   moneyChapter,
   preOrderChapter,
   everydayChapter,
+  printingChapter,
 ]
 
 const loginName = '13800000001'

@@ -51,14 +51,6 @@ export async function pdfOf(template: Template, doc: object, name?: string): Pro
   toast(reply.invMessage ?? '')
 }
 
-/** Width and height of the paper in millimetres; without a height it is as long as the document. */
-const papers: Record<string, [width: number, height: number | null]> = {
-  '241*140': [241, 140],
-  '241*93': [241, null],
-  '190*130': [190, null],
-  A4: [217, null],
-}
-
 /** The first printer that is online; when there is none the user reads why. */
 async function findPrinter(): Promise<CloudPrinter | undefined> {
   const reply = await post($appUrl.URL_CloudPrintSetting_List)
@@ -68,18 +60,33 @@ async function findPrinter(): Promise<CloudPrinter | undefined> {
   return ready
 }
 
-/** Prints a saved document on one of the company's cloud printers, and tells what came of it. */
-export async function printInCloud(template: Template, doc: object): Promise<void> {
+/** Width and height of the paper in millimetres; without a height it is as long as the document. */
+type PaperSize = [width: number | null, height: number | null]
+const papers: Record<string, PaperSize> = {
+  '241*140': [241, 140],
+  '241*93': [241, null],
+  '190*130': [190, null],
+  A4: [217, null],
+}
+
+/** Prints a file that the service has drawn on one of the company's cloud printers, and tells what came of it. */
+export async function printFile(url: string, [paperWidth, paperHeight]: PaperSize = [null, null]) {
   showLoading('正在打印')
   const printer = await findPrinter()
-  const url = printer && (await pdfOf(template, doc))
-  if (url) {
-    const [paperWidth = null, paperHeight = null] = papers[template.tmpType] ?? []
+  if (printer) {
     const reply = await post($appUrl.URL_CloudPrintSetting_PrintFileByUrl, {
       ...{ deviceId: printer.deviceId, url, fileType: 1 },
       ...{ paperWidth, paperHeight, paperType: 3, timeOut: null },
     })
     toast((reply.invStaus ? reply.returnData : reply.invMessage) ?? '')
   }
+  hideLoading()
+}
+
+/** The same for a saved document, as the template draws it. */
+export async function printInCloud(template: Template, doc: object): Promise<void> {
+  showLoading('正在打印')
+  const url = await pdfOf(template, doc)
+  if (url) await printFile(url, papers[template.tmpType])
   hideLoading()
 }

@@ -1,0 +1,5 @@
+import type { Act } from './company.ts'
+
+/** The shop has a cloud printer in its back room. */
+export const printingChapter = (act: Act) =>
+  act('CloudPrintSetting/BindCloudPrintDevice', { deviceCodes: '58200017_a7k2' })
