@@ -13,6 +13,12 @@ const routes: [title: string, path: string][] = [
   ['成本价', '/pages/productModule/costPrice/List'],
   ['销售开单', '/pages/saleModule/sale/Add'],
   ['销售历史', '/pages/saleModule/sale/List'],
+  ['按日期-销售', '/pages/reportModule/sale/Data'],
+  ['按客户-销售', '/pages/reportModule/sale/Custom'],
+  ['按商品-销售', '/pages/reportModule/sale/Commodity'],
+  ['进销存汇总', '/pages/reportModule/pool/Commodity'],
+  ['利润报表', '/pages/reportModule/profit/Profit'],
+  ['经营日报', '/pages/reportModule/daily/Daily'],
 ]
 
 type Open = (path: string) => unknown

@@ -2,11 +2,12 @@ import { answer } from '../service/answer.ts'
 import type { Database, Row } from '../service/database.ts'
 import { crowd } from './crowd.ts'
 import { fillMovements, goodsLists, stockLists } from './goods.ts'
+import { reports } from './reports.ts'
 import { compare, print, type Result } from './table.ts'
 
 const documents = 100_000
 
-/** Fills the sample company with two years of documents of five lines, as its ledgers would hold them. */
+/** Fills the sample company with a year of documents of five lines, as its ledgers would hold them. */
 function fill(db: Database): void {
   const { companyId, branchId, userId } = db.one(
     'SELECT companyId, branchId, userId FROM User WHERE isAdmin = 1',
@@ -25,7 +26,7 @@ function fill(db: Database): void {
        INSERT INTO Doc (docId, companyId, type, code, busiDate, branchId, busiUserId, createUserId, createTime, partnerId,
          warehouseId, accountId, subType, isStocked, goodsAmt, dueAmt, paidAmt)
        SELECT 'bench' || number.n, ?2, iif(number.n % 4, 201, 202), 'B' || number.n,
-         strftime('%Y-%m-%dT%H:%M:%S', 'now', '-' || ((?1 - number.n) * 630) || ' seconds'), ?3, ?4, ?4, '', customId,
+         strftime('%Y-%m-%dT%H:%M:%S', 'now', '-' || ((?1 - number.n) * 315) || ' seconds'), ?3, ?4, ?4, '', customId,
          ?5, ?6, '0', number.n % 100 != 0, 500000, 500000, iif(number.n % 10, 500000, 0)
        FROM number JOIN Buyer ON Buyer.n = number.n % ?7 + 1`,
       documents,
@@ -110,16 +111,6 @@ const lists: [what: string, path: string, body: object, bare: string[]][] = [
     ],
   ],
   [
-    '按日期销售报表，30天',
-    'ReportForSale/PageQueryForBusiDate',
-    { busiDateStart: day(30), pageSize: 31 },
-    [
-      `SELECT substr(Doc.busiDate, 1, 10) AS day, sum(amt), sum(taxAmt), sum(StockMove.costAmt)
-       FROM Doc JOIN DocLine USING (docId) JOIN StockMove USING (docId, lineId)
-       WHERE Doc.companyId = ?1 AND Doc.type IN (201, 202) AND Doc.busiDate >= '${day(30)}' GROUP BY day`,
-    ],
-  ],
-  [
     '待办数量',
     'Data/TodoCount',
     {},
@@ -149,7 +140,7 @@ export async function service(db: Database, folder: string, token: string): Prom
   const ask = <T = Row>(path: string, body = {}) => answer(db, folder, path, token, body) as T
   const companyId = db.value<string>('SELECT companyId FROM User WHERE isAdmin = 1')
   const results: Result[] = []
-  for (const [what, path, body, bare] of [...lists, ...goodsLists, ...stockLists(busiest)]) {
+  for (const [what, path, body, bare] of [...lists, ...reports, ...goodsLists, ...stockLists(busiest)]) {
     const times = await compare(
       15,
       () => timed(() => ask(path, body)),

@@ -35,7 +35,7 @@ export function documentsBehind(
   }
 
   return {
-    [`${report}/PageQueryForDocument`]: allowed(codes, call => {
+    [`${report}/PageQueryForBill`]: allowed(codes, call => {
       const { from, values } = parts(call)
       return pageOf(call.db, call.body, {
         select: `docId AS busiId, type AS busiType, code AS busiCode, busiDate, part / 1e4 AS amt,
@@ -48,7 +48,7 @@ export function documentsBehind(
       })
     }),
 
-    [`${report}/PageQueryForDocumentTotal`]: allowed(codes, call => {
+    [`${report}/PageQueryForBillTotal`]: allowed(codes, call => {
       const { from, values } = parts(call)
       return call.db.value(`SELECT total(part) / 1e4 FROM ${from}`, ...values)
     }),

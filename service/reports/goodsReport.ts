@@ -2,7 +2,8 @@ import { allowed, type Actions } from '../action.ts'
 import { matchingGoods, ofSkus } from '../goods/filter.ts'
 import { heldStock, stockScope } from '../goods/stockScope.ts'
 import { ownDocuments } from '../scope.ts'
-import { asSeen, purchases } from './buyReport.ts'
+import { asSeen, isBuyPrice, purchases } from './buyReport.ts'
+import { documentsBehind } from './documentsBehind.ts'
 import { counted, ofGoods, ranked, sums, withGoods, type Subject } from './figures.ts'
 import { sales } from './saleReport.ts'
 
@@ -52,4 +53,6 @@ export const goodsReport: Actions = {
       ),
     })
   }),
+
+  ...documentsBehind('ReportForBuyAndSale', ['50003V'], trade, { isHidden: isBuyPrice }),
 }

@@ -197,11 +197,9 @@ test('a month comes to the same by day, customer, goods and seller, and each fig
 
   for (const [figure, amount] of Object.entries({ ...total, worthAmt: 139 })) {
     const asked = { figure, ...may }
-    expect(added(list('ReportForSale/PageQueryForDocument', asked), ['amt']), figure).toEqual({ amt: amount })
-    expect(ask('ReportForSale/PageQueryForDocumentTotal', asked), figure).toBeCloseTo(amount, 6)
-    const ofGoods = goods.map(({ skuId }) =>
-      ask('ReportForSale/PageQueryForDocumentTotal', { ...asked, skuId }),
-    )
+    expect(added(list('ReportForSale/PageQueryForBill', asked), ['amt']), figure).toEqual({ amt: amount })
+    expect(ask('ReportForSale/PageQueryForBillTotal', asked), figure).toBeCloseTo(amount, 6)
+    const ofGoods = goods.map(({ skuId }) => ask('ReportForSale/PageQueryForBillTotal', { ...asked, skuId }))
     expect(ofGoods[0] + ofGoods[1], figure).toBeCloseTo(amount, 6)
   }
   expect(added(list('Sale/DetailPageQuery', { skuId: 'water' }), ['saleAmt'])).toEqual({ saleAmt: 119 })
@@ -273,7 +271,7 @@ test('profit is what money, debts and goods gained, but for taxes', () => {
   expect(ask('ReportForProfit/IncomeAndOutcome', { ...may, financeType: 2 })).toEqual([
     { className: expect.any(String), financeAmt: 12 },
   ])
-  expect(ask('ReportForProfit/PageQueryForDocument', { ...may, figure: '整单优惠' }).list).toMatchObject([
+  expect(ask('ReportForProfit/PageQueryForBill', { ...may, figure: '整单优惠' }).list).toMatchObject([
     { amt: 9 },
   ])
 })
@@ -286,10 +284,7 @@ test('the day of the business tells bills with tax, fee and discount, and what i
     ...{ buyCount: 1, buyAmt: 340.6, buyReturnCount: 1, buyReturnAmt: 18, payAmt: 50, receiveAmt: 20 },
   })
   for (const [figure, amount] of Object.entries(data))
-    expect(ask('ReportBIForManage/PageQueryForDocumentTotal', { ...may, figure }), figure).toBeCloseTo(
-      amount,
-      6,
-    )
+    expect(ask('ReportBIForManage/PageQueryForBillTotal', { ...may, figure }), figure).toBeCloseTo(amount, 6)
 })
 
 test('a seller sees his own figures and no costs, whatever documents he may read', () => {
@@ -308,7 +303,7 @@ test('a seller sees his own figures and no costs, whatever documents he may read
   expect(ask('ReportForSale/PageQueryForBusiDate', { ...may, busiUserId: userId }).list).toEqual([])
   expect(ask('ReportForBuy/PageQueryForBusiDate', may).list).toEqual([])
   for (const figure of ['costAmt', 'grossProfitAmt', 'returnCostAmt'])
-    expect(() => ask('ReportForSale/PageQueryForDocument', { ...may, figure })).toThrow('无此操作权限')
+    expect(() => ask('ReportForSale/PageQueryForBill', { ...may, figure })).toThrow('无此操作权限')
   // The home tab tells everyone what he sold, also without the right to any report.
   db.run('DELETE FROM UserRole')
   expect(added(ask('ReportForSale/PageQueryForBusiDate', may).list, ['saleAmt'])).toEqual({ saleAmt: 79 })

@@ -110,12 +110,9 @@ export const saleReport: Actions = {
       ? [sales.ofLines!, 'Doc JOIN DocLine USING (docId)']
       : [sales.ofDocuments, 'Doc']
     const where = ofSome ? ofGoods(call, ownSales(call)) : ownSales(call)
-    const row = call.db.one(
-      `SELECT ${sums(figures, ['saleAmt', 'saleCount', 'returnAmt', 'returnCount'])}
-       FROM ${from} WHERE ${where} HAVING count(*) > 0`,
-      ...where.values,
-    )
-    return row ?? null
+    const totals = ['saleAmt', 'saleCount', 'returnAmt', 'returnCount']
+    const row = call.db.one(`SELECT ${sums(figures, totals)} FROM ${from} WHERE ${where}`, ...where.values)!
+    return Object.fromEntries(totals.map(name => [name, row[name] ?? 0]))
   }),
 
   /** The lines behind the figures of some goods: what was sold, and with a minus what came back. */

@@ -14,8 +14,12 @@ import type { Visit } from '@/partners/visits'
 import type { KnownGoods } from '@/product/library'
 import type { CloudPrinter, Template } from '@/print/cloud'
 import type { SavedProduct } from '@/product/saved'
+<<<<<<< HEAD
 import type { SavedShopOrder } from '@/shop/order'
 import type { Shop } from '@/shop/shop'
+=======
+import type { Sums } from '@/reports/report'
+>>>>>>> 1eaef30 (Reports on the phone: sales, purchases, goods, sellers, profit and the day of the business, each figure with its documents a tap away)
 import type { Location, SkuPlaces } from '@/warehouses/skuPlaces'
 import type { Combo, MonthOfDebt, SkuLocation, SkuStock } from './publicRequest'
 import type { PageResult } from './request'
@@ -65,6 +69,9 @@ export interface Answers {
   URL_ProductCombo_ComboPageQueryByProduct: PageResult<Combo>
   URL_ProductSkuLocation_List: SkuLocation[]
   URL_ProductSkuLocation_PageQuery: PageResult<SkuPlaces>
+  URL_ReportBIForManage_BusiData: Sums
+  URL_ReportForProfit_IncomeAndOutcome: { className: string; financeAmt: number }[]
+  URL_ReportForProfit_List: { financeType: 1 | 2; financeName: string; financeAmt: number | null }[]
   URL_SerialNo_SeriList: { serialId: string; serialNo: string }[]
   URL_Stock_PageQuery: PageResult<SkuStock>
   URL_Stock_QueryTotalByWarehouse: { totalAmt: number; totalCount: number }[]

@@ -1,5 +1,5 @@
 import { dateText, type Time } from './dates'
-import { fixed, type Numeric } from './numbers'
+import { fixed, round, type Numeric } from './numbers'
 
 /** What is not known, or may not be seen, is "–" on every page, never 0. */
 export const isKnown = (value: Numeric) => value !== null && value !== undefined && value !== ''
@@ -13,6 +13,12 @@ export function money(value: Numeric, decimals = 2): string {
 
 /** "1,235" */
 export const number = (value: Numeric) => money(value, 0)
+
+/** "10,857.5": a count with the decimals that it has. */
+export const count = (value: Numeric) => {
+  const [, decimals = ''] = String(round(value, 4)).split('.')
+  return money(value, decimals.length)
+}
 
 export const time = (value: Time) => dateText(value)
 export const year = (value: Time) => dateText(value, 'yyyy-MM-dd')

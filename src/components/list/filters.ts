@@ -22,8 +22,15 @@ export type FieldCell = {
   | { choices: { text: string; value: string }[] }
   /** The name of a customer or a supplier. */
   | { contact: true }
-  | { hint: string; type?: 'tel'; refuses?: (text: string) => string | false }
+  /** A part of a name is enough; `partner` looks the whole one up. */
+  | { hint: string; type?: 'tel'; refuses?: (text: string) => string | false; partner?: PartnerChoice }
 )
+
+/** What a filter panel asks for, and the captions of chosen records, by field. */
+export interface PanelFilter {
+  panel: Record<string, string>
+  names: Record<string, string>
+}
 
 /** Only who sees several stores chooses one. */
 export const byStore: FieldCell = {
