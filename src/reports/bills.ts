@@ -21,10 +21,10 @@ export const openBills = (
 ) => navigateTo('/pages/reportModule/bill/List', { source, caption, name, ...asks, figure })
 
 /** Those documents, each with its part of the figure. */
-export function billsBehind({ source, caption, name: _, ...asks }: Query): ListKind<Bill> {
+export function billsBehind({ source = 'sale', caption = '单据', name: _, ...asks }: Query): ListKind<Bill> {
   const { url, total } = sources[source as Source]
   return {
-    title: caption!,
+    title: caption,
     noun: '单据',
     url,
     failed: '获取单据失败！',
