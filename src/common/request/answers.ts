@@ -14,12 +14,9 @@ import type { Visit } from '@/partners/visits'
 import type { KnownGoods } from '@/product/library'
 import type { CloudPrinter, Template } from '@/print/cloud'
 import type { SavedProduct } from '@/product/saved'
-<<<<<<< HEAD
 import type { SavedShopOrder } from '@/shop/order'
 import type { Shop } from '@/shop/shop'
-=======
 import type { Sums } from '@/reports/report'
->>>>>>> 1eaef30 (Reports on the phone: sales, purchases, goods, sellers, profit and the day of the business, each figure with its documents a tap away)
 import type { Location, SkuPlaces } from '@/warehouses/skuPlaces'
 import type { Combo, MonthOfDebt, SkuLocation, SkuStock } from './publicRequest'
 import type { PageResult } from './request'
