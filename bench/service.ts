@@ -2,6 +2,7 @@ import { answer } from '../service/answer.ts'
 import type { Database, Row } from '../service/database.ts'
 import { crowd } from './crowd.ts'
 import { fillMovements, goodsLists, stockLists } from './goods.ts'
+import { moneyLists } from './money.ts'
 import { reports } from './reports.ts'
 import { compare, print, type Result } from './table.ts'
 
@@ -140,7 +141,13 @@ export async function service(db: Database, folder: string, token: string): Prom
   const ask = <T = Row>(path: string, body = {}) => answer(db, folder, path, token, body) as T
   const companyId = db.value<string>('SELECT companyId FROM User WHERE isAdmin = 1')
   const results: Result[] = []
-  for (const [what, path, body, bare] of [...lists, ...reports, ...goodsLists, ...stockLists(busiest)]) {
+  for (const [what, path, body, bare] of [
+    ...lists,
+    ...reports,
+    ...goodsLists,
+    ...stockLists(busiest),
+    ...moneyLists(db),
+  ]) {
     const times = await compare(
       15,
       () => timed(() => ask(path, body)),

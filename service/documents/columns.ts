@@ -3,7 +3,7 @@ import type { DocumentKind } from './kind.ts'
 export type Settling = Pick<DocumentKind, 'settles'>
 
 /** What of a bill was settled by documents that are still valid; a return or a receipt settles bills itself. */
-const settledAmt = ({ settles }: Settling) => {
+export const settledAmt = ({ settles }: Settling) => {
   const [own, other] = settles ? ['payerDocId', 'billDocId'] : ['billDocId', 'payerDocId']
   return `coalesce((SELECT sum(amt) FROM WriteOff JOIN Doc other ON other.docId = ${other}
     WHERE ${own} = Doc.docId AND other.isWriteBack = 0), 0)`

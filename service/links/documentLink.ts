@@ -39,7 +39,8 @@ const picturesOf = (db: Database, docId: string) =>
       .map(({ skuId, relativePath }) => [skuId, relativePath]),
   )
 
-const yuan = (amount: number) => html`${amount < 0 ? '-' : ''}<i class="yen">￥</i>${money(Math.abs(amount))}`
+export const yuan = (amount: number) =>
+  html`${amount < 0 ? '-' : ''}<i class="yen">￥</i>${money(Math.abs(amount))}`
 
 const contentOf = (paper: Paper, pictures: Map<string, string>): Html => html`
   ${paper.isVoid && html`<p class="void">此单据已作废，仅供查阅</p>`}

@@ -7,6 +7,7 @@ import type { Database } from '../database.ts'
 import type { Html, SharedPage } from './link.ts'
 
 const style = readFileSync(join(import.meta.dirname, 'page.css'), 'utf8')
+// Browsers take the style only as it was hashed, to the last blank.
 const styleHash = createHash('sha256').update(style).digest('base64')
 
 /** A page runs nothing, loads only pictures from here, and neither caches nor search engines keep it. */
@@ -27,9 +28,7 @@ const frame = (title: string, content: Html) =>
         <meta name="format-detection" content="telephone=no" />
         <link rel="icon" href="/icon.svg" />
         <title>${title}</title>
-        <style>
-          ${raw(style)}
-        </style>
+        ${raw(`<style>${style}</style>`)}
       </head>
       <body>
         ${content}

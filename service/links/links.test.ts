@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { shop } from '../documents/testShop.ts'
 import { createCompany } from '../company/newCompany.ts'
@@ -32,6 +33,10 @@ test('whoever has the link reads that sale and no more, as it is by now', async 
   expect(text).toMatch(/本单欠款[^]*?5\.00/)
   expect(text).not.toContain('21.00')
   expect(headers.get('content-security-policy')).toContain("default-src 'none'")
+  const style = text.match(/<style>([^]*)<\/style>/)![1]!
+  expect(headers.get('content-security-policy')).toContain(
+    createHash('sha256').update(style).digest('base64'),
+  )
 
   ask('Sale/WriteBack', { saleIds: saleId })
   expect((await read(`/s.html?${code}`)).text).toContain('已作废')
@@ -47,6 +52,54 @@ test('a code that was guessed, or is for another page, shows nothing', async () 
   }
   // Nor does the database tell the codes.
   expect(JSON.stringify(db.all('SELECT * FROM ShortLink'))).not.toContain(code)
+})
+
+test('a statement tells one customer’s days, by document or by goods, and adds up', async () => {
+  const { ask, as, db, codeOf, read, sell, line, customId, bill, productId, piece } = sharing()
+  ask('Custom/Update', { customId, initAmt: 20 })
+  const { classId } = ask('CustomClass/RootQuery')
+  const other = ask<string>('Custom/Save', { customName: '隔壁面馆', classId })
+  sell([line(9, 3)], { customId: other })
+  sell([line(1, 3)], { saleDate: '2026-04-30 23:59:59' })
+  sell([line(4, 3)], { saleDate: '2026-05-31 23:59:59', discountAmt: 1, receiveAmt: 5 })
+  ask('SaleReturn/Save', {
+    ...{ customId, warehouseId: bill.warehouseId, inStatus: 1, returnDate: '2026-05-02 08:00:00' },
+    sysSaleReturnDetailList: [
+      {
+        productId,
+        productName: '矿泉水',
+        skuId: 'water',
+        productUnitId: piece,
+        returnCount: 1,
+        returnPrice: 3,
+      },
+    ],
+  })
+  const receipt = { customId, accountId: bill.accountId, receiveAmt: 4, discountAmt: 0.5 }
+  ask('CustomReceive/Save', { ...receipt, receiveDate: '2026-05-03 08:00:00' })
+  const voided = ask('CustomReceive/Save', { ...receipt, receiveAmt: 77, receiveDate: '2026-05-04 08:00:00' })
+  ask('CustomReceive/WriteBack', { receiveIds: voided })
+
+  const may = { customId, busiDateStart: '2026-05-01', busiDateEnd: '2026-05-31' }
+  const code = codeOf({ ...may, companyId: 'x', customName: '隔壁面馆', totalAmt: 0 })
+  const words = async (page: string) =>
+    (await read(`/${page}?${code}`)).text
+      .replace(/<style>[^]*<\/style>|<[^>]*>/g, ' ')
+      .replace(/\s+/g, ' ')
+      .replaceAll('￥ ', '')
+  const sums = '期初欠款 23.00 本期应收 8.00 本期已收 - 9.00 本期优惠 - 0.50 期末欠款 21.50'
+  const byDocument = await words('bill.html')
+  expect(byDocument).toContain(sums)
+  expect(byDocument).toContain('共3项')
+  expect(byDocument).not.toMatch(/隔壁|77\.00|27\.00/)
+  const byGoods = await words('bill_p.html')
+  expect(byGoods).toContain(sums)
+  expect(byGoods).toMatch(/矿泉水 9\.00 3个 .*商品合计 9\.00 其他费用及优惠 - 1\.00 本期应收 8\.00/)
+  expect((await read(`/s.html?${code}`)).status).toBe(404)
+
+  expect(() => codeOf({ customId })).toThrow('请选择账单周期')
+  const stranger = createCompany(db, { phone: '13900000002', password: 'secret' })
+  expect(() => codeOf(may, as(stranger))).toThrow('客户不存在')
 })
 
 test('nobody shares what he may not see himself', () => {

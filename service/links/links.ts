@@ -6,8 +6,9 @@ import { Refusal } from '../refusal.ts'
 import { documentLink } from './documentLink.ts'
 import { gone, headers, pageOf } from './frame.ts'
 import { linkOf, newLink, type LinkKind } from './link.ts'
+import { statementLink } from './statementLink.ts'
 
-const kinds: LinkKind[] = [documentLink]
+const kinds: LinkKind[] = [documentLink, statementLink]
 const pages = Object.assign({}, ...kinds.map(kind => kind.pages)) as LinkKind['pages']
 
 /** Whether a request is for one of the pages that people read without signing in. */

@@ -23,7 +23,8 @@ const names: Record<number, string> = {
   903: '期初应付',
   904: '期初预付',
 }
-const busiName = `CASE m.type ${Object.entries(names)
+/** What a ledger's entry `m` is called. */
+export const busiName = `CASE m.type ${Object.entries(names)
   .map(([type, name]) => `WHEN ${type} THEN '${name}'`)
   .join(' ')} ELSE '' END AS busiName`
 

@@ -110,6 +110,10 @@ const call: Action<Owing> = {
   run: partner => phone(partner.phone!),
 }
 
+/** What he owes, month by month, to be sent to him. */
+export const openStatement = (custom: Owing) =>
+  navigateTo('/pages/financeModule/customBill/Total', { ...custom })
+
 export const receivableList: ListKind<Owing> = {
   ...debtList(receivables, 'queryReceiveableType'),
   title: '应收欠款',
@@ -118,7 +122,7 @@ export const receivableList: ListKind<Owing> = {
   asks: { sortOrder: 'totalAmt', sortType: 'desc' },
   scope: receivableScope,
   totals: sumsOf($appUrl.URL_CustomReceivable_TotalSum, receivables),
-  actions: () => [receive, call],
+  actions: () => [receive, { text: '对账单-分享', run: openStatement }, call],
 }
 
 const ofSuppliers = debtList(payables, 'queryHandleType')

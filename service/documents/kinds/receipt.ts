@@ -1,6 +1,8 @@
 import { allowed } from '../../action.ts'
 import { customer, type DocumentKind } from '../kind.ts'
-import { documentPage, documentTotals } from '../list.ts'
+import { pageOf } from '../../query.ts'
+import { visibleDocuments } from '../../scope.ts'
+import { asked, documentPage, documentTotals } from '../list.ts'
 import { writeOffChosen } from '../writeOffs.ts'
 
 /** Whoever follows what customers owe reads what they paid, too. */
@@ -24,5 +26,18 @@ export const receipt: DocumentKind = {
   actions: {
     'CustomReceive/PageQuery': allowed(readers, call => documentPage(call, receipt)),
     'CustomReceive/PageQueryTotal': allowed(readers, call => documentTotals(call, receipt)),
+
+    /** What a customer was let off, receipt by receipt. */
+    'Custom/PeriodOtherFeePage': allowed(readers, call => {
+      const where = asked(call, receipt, visibleDocuments(call.user)).and(
+        'isWriteBack = 0 AND discountAmt != 0',
+      )
+      return pageOf(call.db, call.body, {
+        select: `'收款优惠' AS busiTypeName, code AS busiCode, discountAmt / 1e4 AS busiOtherAmt`,
+        from: 'Doc',
+        where,
+        order: 'busiDate DESC, docId',
+      })
+    }),
   },
 }

@@ -32,7 +32,7 @@ const actions: Actions = {
     return { list: [], total: countDocuments(db, where) }
   }),
 
-  'Sale/PageQueryTotal': allowed(list, call => documentTotals(call, sale)),
+  'Sale/PageQueryTotal': allowed([...list, '40001V'], call => documentTotals(call, sale)),
 
   'Sale/Detail': readable('10002', call => {
     const bill = documentDetail(call, sale)

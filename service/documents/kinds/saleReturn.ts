@@ -7,7 +7,7 @@ const actions: Actions = {
   'SaleReturn/PageQuery': allowed(['10003V', '10003A', '40001V'], call => documentPage(call, saleReturn)),
 
   /** What all of them are worth is told with their fees. */
-  'SaleReturn/PageQueryTotal': allowed(['10003V', '10003A'], call => {
+  'SaleReturn/PageQueryTotal': allowed(['10003V', '10003A', '40001V'], call => {
     const sums = documentTotals(call, saleReturn)!
     return { ...sums, returnAmt: sums.retireAmt }
   }),

@@ -46,6 +46,8 @@ export async function getStock(lines: Sku[], warehouseId: string): Promise<SkuSt
 }
 
 export interface MonthOfDebt {
+  month: string
+  saleAmt: Numeric
   receviveArrearsAmt: Numeric
   saleHxAmount: Numeric
   payArrearsAmt: Numeric

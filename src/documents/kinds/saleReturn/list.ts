@@ -8,7 +8,7 @@ import type { Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
 import { difference, openAmount } from '@/documents/money'
 
-interface SaleReturnRow {
+export interface SaleReturnRow {
   returnId: string
   returnCode: string
   returnDate: string

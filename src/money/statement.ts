@@ -1,0 +1,133 @@
+import type { ListCard, ListKind } from '@/components/list/kind'
+import { $appUrl } from '@/common/request/appUrl'
+import type { MonthOfDebt } from '@/common/request/publicRequest'
+import { receivableScope } from '@/common/session/dataScope'
+import { isOn } from '@/common/session/settings'
+import { money } from '@/common/values/filters'
+import { toNumber, type Numeric } from '@/common/values/numbers'
+import { receiptList } from '@/documents/kinds/receipt/list'
+import { saleList, type SaleRow } from '@/documents/kinds/sale/list'
+import { saleReturnList, type SaleReturnRow } from '@/documents/kinds/saleReturn/list'
+import { difference } from '@/documents/money'
+import { openStatement, receivableList } from './balances'
+
+/** The customers who owe something, most first. The class is chosen beside them, and a keyword looks through it alone. */
+export const statementList = (classId: () => string): typeof receivableList => ({
+  ...receivableList,
+  title: '客户对账单',
+  failed: '获取客户列表失败！',
+  empty: '没有欠款客户',
+  searchHint: '客户名称',
+  asks: { queryReceiveableType: 1, status: 0, sortOrder: 'total_amt', sortType: 'desc' },
+  scope: () => ({ classId: classId(), ...receivableScope() }),
+  menus: [],
+  filters: [],
+  card: custom => ({ ...receivableList.card(custom), label: null, caption: '应收' }),
+  totals: {
+    url: $appUrl.URL_CustomReceivable_TotalSum,
+    bar: ({ totalAmt }) => [['合计应收', totalAmt]],
+  },
+  open: openStatement,
+  add: { right: 'custom.add', page: '/pages/saleModule/custom/Add' },
+  leavesTo: 'below',
+})
+
+/** What a bill of a month, or of any days, leaves open; less than nothing where more was paid than was due. */
+const left = (due: Numeric, paid: Numeric, writtenOff: Numeric) =>
+  difference(difference(due, paid), writtenOff)
+
+/** What of a month's sales has not been paid, and what is open of the month when its returns are taken off. */
+export const unpaidOf = (month: MonthOfDebt) => difference(month.receviveArrearsAmt, month.saleHxAmount)
+export const balanceOf = (month: MonthOfDebt) =>
+  difference(unpaidOf(month), left(Math.abs(toNumber(month.payArrearsAmt)), 0, month.saleReturnHxAmount))
+
+/** Where single bills are written off, those that are open are marked. */
+const openTag = (open: number): ListCard['tags'] => [
+  isOn('SaleWriteOff') && open !== 0 && ['未结清', 'warning'],
+]
+
+type StatedSale = SaleRow & { czAmount?: Numeric }
+
+const sales: ListKind<StatedSale> = {
+  ...saleList,
+  card({ saleCode, saleType, handleAmt, receiveAmt, hxAmount, czAmount }) {
+    const open = left(handleAmt, receiveAmt, hxAmount)
+    if (saleType > 1)
+      return {
+        title: saleCode,
+        tags: [['提']],
+        notes: [`本次抵扣 ${money(czAmount)}/${saleType === 2 ? '元' : '件'}`],
+      }
+    return {
+      title: saleCode,
+      amount: handleAmt,
+      caption: '应收',
+      tags: openTag(open),
+      figures: [['待收欠款', open]],
+    }
+  },
+  totals: {
+    url: $appUrl.URL_Sale_PageQueryTotal,
+    bar: ({ handleAmt, receiveAmt, hxAmount }) => [
+      ['应收', handleAmt],
+      ['待收欠款', left(handleAmt, receiveAmt, hxAmount)],
+    ],
+  },
+}
+
+const returns: ListKind<SaleReturnRow> = {
+  ...saleReturnList,
+  failed: '获取销售退货失败！',
+  card({ returnCode, retireAmt, realReturnAmt, hxAmount }) {
+    const open = left(retireAmt, realReturnAmt, hxAmount)
+    return {
+      title: returnCode,
+      amount: retireAmt,
+      caption: '应退',
+      tags: openTag(open),
+      figures: [['待退欠款', open]],
+    }
+  },
+  totals: {
+    url: $appUrl.URL_SaleReturn_PageQueryTotal,
+    bar: ({ retireAmt, realReturnAmt, hxAmount }) => [
+      ['应退', retireAmt],
+      ['待退欠款', left(retireAmt, realReturnAmt, hxAmount)],
+    ],
+  },
+}
+
+const receipts: typeof receiptList = {
+  ...receiptList,
+  card: receipt => ({ ...receiptList.card(receipt), title: receipt.receiveCode, label: null }),
+  totals: {
+    url: $appUrl.URL_CustomReceive_PageQueryTotal,
+    bar: ({ receiveAmt }) => [['收款合计', receiveAmt]],
+  },
+}
+
+const discounts: ListKind<{ busiTypeName: string; busiCode: string; busiOtherAmt: Numeric }> = {
+  title: '优惠',
+  noun: '优惠',
+  url: $appUrl.URL_Custom_PeriodOtherFeePage,
+  failed: '获取优惠失败',
+  id: 'busiCode',
+  card: ({ busiTypeName, busiCode, busiOtherAmt }) => ({
+    title: busiTypeName,
+    label: busiCode,
+    amount: busiOtherAmt,
+  }),
+  totals: {
+    url: $appUrl.URL_CustomReceive_PageQueryTotal,
+    bar: ({ discountAmt }) => [['优惠合计', discountAmt]],
+  },
+  flag: 'isCustomReceiveAdd',
+}
+
+/** What went on with a customer in some days, sort by sort. */
+export const statementTabs = [
+  ['销售单', sales],
+  ['销售退货', returns],
+  ['收款', receipts],
+  ['优惠', discounts],
+] as unknown as [title: string, kind: ListKind<object>][]
