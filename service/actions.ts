@@ -16,8 +16,10 @@ import { custom } from './partners/custom.ts'
 import { customAddress } from './partners/customAddress.ts'
 import { customGrade } from './partners/customGrade.ts'
 import { dailyReport } from './reports/dailyReport.ts'
+import { dealers } from './company/dealers.ts'
 import { dictionary } from './company/dictionary.ts'
 import { goodsReport } from './reports/goodsReport.ts'
+import { invites } from './people/invites.ts'
 import { invoice } from './money/invoice.ts'
 import { links } from './links/links.ts'
 import { locations } from './warehouses/locations.ts'
@@ -67,6 +69,8 @@ export const actions: Actions = together(
   branches,
   reset,
   maker,
+  dealers,
+  invites,
   todo,
   saleReport,
   buyReport,

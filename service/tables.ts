@@ -295,6 +295,15 @@ export interface Tables {
     overdueDate: string | null
     validDayNum: number | null
   }
+  Invite: {
+    inviteId: string
+    userId: string
+    companyName: string
+    createTime: string
+    isBuy: number
+    amount: number
+    drawTime: string | null
+  }
   InvoiceRecord: {
     invoiceRecordId: string
     docId: string

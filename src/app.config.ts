@@ -22,6 +22,7 @@ const {
   VITE_SERVICE_ADDRESS = '',
   VITE_PICTURE_HOST = '',
   VITE_ACTIVITY_PICTURES = `${VITE_SERVICE_ADDRESS}/files/`,
+  VITE_HARDWARE_PICTURES = `${VITE_SERVICE_ADDRESS}/hardware/`,
   VITE_PICTURE_ACCESS_KEY = '',
   VITE_SERVICE_PHONE = '',
   VITE_SERVICE_MESSENGER = '',
@@ -33,6 +34,8 @@ export const build = {
   pictureHost: VITE_PICTURE_HOST || `${VITE_SERVICE_ADDRESS}/files`,
   /** Stands before the name of an activity's picture. */
   activityPictures: VITE_ACTIVITY_PICTURES,
+  /** The same for printers and scanners. */
+  hardwarePictures: VITE_HARDWARE_PICTURES,
   /** For a picture host of another kind; the service's own takes the session. */
   pictureAccessKey: VITE_PICTURE_ACCESS_KEY,
   servicePhone: VITE_SERVICE_PHONE,

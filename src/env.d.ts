@@ -5,6 +5,7 @@ interface ImportMetaEnv {
   readonly VITE_SERVICE_ADDRESS?: string
   readonly VITE_PICTURE_HOST?: string
   readonly VITE_ACTIVITY_PICTURES?: string
+  readonly VITE_HARDWARE_PICTURES?: string
   readonly VITE_PICTURE_ACCESS_KEY?: string
   readonly VITE_SERVICE_PHONE?: string
   readonly VITE_SERVICE_MESSENGER?: string

@@ -24,6 +24,17 @@ const notices = [
   },
 ]
 
+/** Printers and scanners that work with the app; their pictures come with the app. */
+const hardware = [
+  ['label-printer', '标签打印机', 268, 320, '打印价格标签和条码，纸宽可达60mm，蓝牙连接'],
+  ['receipt-printer', '小票打印机', 198, 240, '打印销售小票，58mm热敏纸，免墨，蓝牙连接'],
+  ['scanner', '无线扫码枪', 129, 159, '扫码开单、入库、盘点，支持一维码和二维码'],
+].map(([key, name, price, oriPrice, desc]) => ({
+  ...{ hardwareId: key, name: `样品·${name}`, price, oriPrice, desc, saleNum: 0 },
+  imageArray: `${key}.svg`,
+  productImageArray: `${key}-steps.svg`,
+}))
+
 /** These lists are short: they fit on the first page. */
 const firstPage = (list: object[]) =>
   signedIn(({ body }) => ({ list: body.whole('page', 1) > 1 ? [] : list, total: list.length }))
@@ -32,6 +43,7 @@ export const maker: Actions = {
   'manage/Dictionary/List': signedIn(({ body }) => (body.text('dictUniq') === 'industry' ? industries : [])),
   'manage/Notice/PageQuery': firstPage(notices),
   'manage/Activity/PageQuery': firstPage([]),
+  'manage/Hardware/PageQuery': firstPage(hardware),
   // The app offers every release that differs from itself, so there is one here only when there is one to install.
   'manage/MobileUpgrade/PageQuery': firstPage([]),
 }

@@ -4,13 +4,14 @@ import type { Body } from '../body.ts'
 import { keepCode, newDigits, newSmsCode, spendCode, spendSmsCode } from './checkCodes.ts'
 import { openCompany } from '../company/newCompany.ts'
 import type { Database } from '../database.ts'
+import { noteInvite } from './invites.ts'
 import { pictureOf } from './pictureCode.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { forgetTries, newToken } from './secrets.ts'
 import { endOtherSessions } from './session.ts'
 import { sendSms } from './sms.ts'
 
-function mobile(body: Body, name: string): string {
+export function mobile(body: Body, name: string): string {
   const phone = body.text(name)
   refuseIf(!/^1[2-9]\d{9}$/.test(phone), '手机号码格式不正确')
   return phone
@@ -57,7 +58,9 @@ export const register: Actions = {
       spendSmsCode(db, phone, 1, body.text('checkCode'))
       // Told only to who holds the phone.
       refuseIf(db.one('SELECT 1 FROM User WHERE loginName = ?', phone), '该手机号已注册')
-      openCompany(db, { phone, passwordHash, companyName: body.text('companyName') })
+      const companyName = body.text('companyName')
+      openCompany(db, { phone, passwordHash, companyName })
+      noteInvite(db, body.text('inviteCode'), companyName || `尾号${phone.slice(-4)}的商家`)
     }),
   ),
 

@@ -7,6 +7,7 @@ import type { Database } from '../database.ts'
 import { isPassword } from '../people/secrets.ts'
 import { endSessions, openSession } from '../people/session.ts'
 import { comboChapter } from './combos.ts'
+import { invitedShops } from './invites.ts'
 import { onlineShopChapter } from './onlineShop.ts'
 import { everydayChapter } from './everydayWork.ts'
 import { partners } from './partners.ts'
@@ -38,6 +39,7 @@ const chapters: ((act: Act, given: { password: string; folder: string; db: Datab
   preOrderChapter,
   everydayChapter,
   printingChapter,
+  invitedShops,
 ]
 
 const loginName = '13800000001'

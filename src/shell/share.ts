@@ -9,6 +9,9 @@ interface Card {
   url: string
 }
 
+/** The code that somebody's link to the app brought along. */
+export const broughtCode = () => new URL(location.href).searchParams.get('code') ?? ''
+
 /** Offers a link to the messengers on the phone; a browser that knows none copies it. True when it went out. */
 export async function share({ title, text, url: path }: Card): Promise<boolean> {
   const url = new URL(path, location.href).href

@@ -13,6 +13,7 @@ import type { Grade } from '@/partners/grade'
 import type { Visit } from '@/partners/visits'
 import type { KnownGoods } from '@/product/library'
 import type { CloudPrinter, Template } from '@/print/cloud'
+import type { HardwareRecord } from '@/rim/hardware'
 import type { SavedProduct } from '@/product/saved'
 import type { SavedShopOrder } from '@/shop/order'
 import type { Shop } from '@/shop/shop'
@@ -27,6 +28,7 @@ import type { PageResult } from './request'
  */
 export interface Answers {
   Activity_PageQuery: PageResult<{ activityImage: string; image: string }>
+  Hardware_PageQuery: PageResult<HardwareRecord>
   Login: UserInfo
   MobileUpgrade_PageQuery: PageResult<Release>
   URL__CustomAddress_List: Address[]
@@ -54,6 +56,7 @@ export interface Answers {
   URL_Data_TodoCount: { typeCode: string; count: number }[]
   URL_Dictionary_List: Industry[]
   URL_FindPassword_GetLicenseCode: string
+  URL_Invite_InviteWithDrawTotalAmt: number
   URL_Invoice_List: InvoiceRecord[]
   URL_Login_DemoLogin: UserInfo
   URL_Login_Detail: UserInfo
@@ -76,6 +79,7 @@ export interface Answers {
   URL_StoreInfo_PageQuery: PageResult<Shop>
   URL_StoreOrder_Detail: SavedShopOrder
   URL_TdMap_Geocoder: string
+  URL_User_Detail: { inviteCode: string }
   URL_UserPrinttemplate_List: Template[]
   URL_Warehouse_PageQuery: PageResult<Warehouse>
   URL_WarehouseLocation_PageQuery: PageResult<Location>
