@@ -114,6 +114,9 @@ test('staff accept and deliver; what is given up, as a whole or in part, is for 
   move(orderId, 2)
   expect(() => move(orderId, 4)).toThrow('无此操作权限')
   turn(orderId, 4)
+  // They find what they sell, though sales are not theirs to write otherwise.
+  expect(staff('Sale/PageQuery').total).toBe(0)
+  expect(() => staff('Sale/Save')).toThrow('无此操作权限')
   expect(() => move(orderId, 4)).toThrow('无此操作权限')
   expect(() => move(orderId, 1)).toThrow('订单状态已改变')
 })

@@ -9,7 +9,8 @@ import { asked, documentPage, documentTotals } from '../list.ts'
 import { documentInReach, readable } from '../reach.ts'
 import { saveDocument } from '../save.ts'
 
-const list = ['10002V', '10002A']
+/** Whoever writes sales finds them, also where he turns them from pre-orders or online orders alone. */
+const list = ['10002V', '10002A', '10001S', '01000V']
 
 const actions: Actions = {
   /** Whoever approves pre-orders, or works on those of the online shop, turns them into sales as well. */
