@@ -119,6 +119,18 @@ test('a scan finds one SKU by its own code, and asks for the specification other
   expect(scan('690')).toEqual([])
 })
 
+test('a scan finds goods by the number on their label, which has no S, P and M, if it can mean no others', () => {
+  const { ask, save, piece } = catalogue()
+  const goods = (productCode: string) => save({ productCode, unitList: [{ unitId: piece, barCode: '' }] })
+  const scan = () => ask('Product/SmartMatchSku', { searchKey: '0174', maxQuerySize: 1 })
+  goods('SP0174')
+  expect(scan()).toMatchObject([{ productCode: 'SP0174' }])
+  goods('MP0174')
+  expect(scan()).toEqual([])
+  goods('0174')
+  expect(scan()).toMatchObject([{ productCode: '0174' }])
+})
+
 test('goods with no SKU on sale count as stopped', () => {
   const { ask, save, list } = catalogue()
   save(crossed(2))

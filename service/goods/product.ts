@@ -66,12 +66,14 @@ export const product: Actions = {
     const firstSku = `SELECT (SELECT skuId FROM ProductSku WHERE productId = p.productId AND upStatus = 1 ORDER BY sort) AS skuId
       FROM Product p WHERE companyId = ?1 AND isDel = 0 AND status = 0`
     const byBarcode = `${firstSku} AND productId IN (SELECT productId FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2)`
-    const found = find(byBarcode)
+    // The shop's own labels leave the letters S, P and M out of a number. What fits several goods means none of them.
+    const byLabel = `${firstSku} AND productId = (SELECT iif(count(*) = 1, max(productId), NULL) FROM Product
+      WHERE companyId = ?1 AND isDel = 0 AND replace(replace(replace(productCode, 'S', ''), 'P', ''), 'M', '') = ?2)`
+    let found: string[] = []
+    for (const sql of [byBarcode, `${firstSku} AND productCode = ?2`, byLabel])
+      if (!found.length) found = find(sql)
     // Only a SKU's own code settles which SKU is meant: without it the app asks for the specification.
-    return skuRows(call, found.length ? found : find(`${firstSku} AND productCode = ?2`)).map(row => ({
-      ...row,
-      skuCode: null,
-    }))
+    return skuRows(call, found).map(row => ({ ...row, skuCode: null }))
   }),
 
   'Product/MainPicture': signedIn(({ db, body, user }) =>

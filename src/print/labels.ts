@@ -19,7 +19,13 @@ export interface LabelSettings {
 }
 
 /** As many copies as there are goods in stock. */
-const byStock = '按库存量'
+export const byStock = '按库存量'
+
+/** The service's records of a company that has not chosen yet. */
+export const untouchedLabels = {
+  ...{ size: '60*40', barCode: '0', gap: '3', copies: '1', paper: '0' },
+  ...{ price: '0', productName: '0', specification: '0' },
+}
 
 /** The settings out of the service's records; none where the company has not set its labels up. */
 export function labelSettings(records: { code: string; value: string }[]): LabelSettings | undefined {
@@ -64,3 +70,5 @@ export function labelOf(sku: LabelledSku, printCount: number) {
     pfPrice: fixed(sku.pfPrice),
   }
 }
+
+export type Label = ReturnType<typeof labelOf>
