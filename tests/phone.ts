@@ -4,7 +4,8 @@ type Answers = Record<string, (options?: Record<string, unknown>) => unknown>
 
 /**
  * Starts the app anew as if it ran in the shell of an Android phone. `answers` are the phone's, by plug-in and method;
- * whatever is not among them answers with nothing. The result tells what the app asked and presses the back key.
+ * whatever is not among them answers with nothing. The result tells what the app asked, presses the back key and lets
+ * something happen on the phone.
  */
 export async function onAndroid(page: Page, answers: Answers = {}) {
   answers = { 'Preferences.keys': () => ({ keys: [] }), ...answers }
@@ -18,6 +19,11 @@ export async function onAndroid(page: Page, answers: Answers = {}) {
     const methods = {
       App: ['minimizeApp'],
       Camera: ['checkPermissions', 'requestPermissions'],
+      Geolocation: ['checkPermissions', 'requestPermissions'],
+      BluetoothLe: [
+        ...['initialize', 'isEnabled', 'requestEnable', 'requestLEScan', 'stopLEScan'],
+        ...['connect', 'getServices', 'write', 'removeListener'],
+      ],
       SecureStorage: ['internalGetItem', 'internalSetItem', 'internalRemoveItem'],
       CarrierNumber: ['preLogin', 'authorize', 'closeView'],
       Device: ['getInfo', 'getId'],
@@ -26,6 +32,7 @@ export async function onAndroid(page: Page, answers: Answers = {}) {
     Object.assign(window, {
       androidBridge: {},
       pressBackKey: () => listeners.backButton?.({}),
+      happens: (event: string, data: object) => listeners[event]?.(data),
       Capacitor: {
         PluginHeaders: Object.entries(methods).map(([name, names]) => ({
           name,
@@ -55,5 +62,11 @@ export async function onAndroid(page: Page, answers: Answers = {}) {
   return {
     asked,
     pressBackKey: () => page.evaluate(() => (window as unknown as { pressBackKey(): void }).pressBackKey()),
+    happens: (event: string, data: object = {}) =>
+      page.evaluate(
+        ([event, data]) =>
+          (window as unknown as { happens(event: string, data: object): void }).happens(event, data),
+        [event, data] as const,
+      ),
   }
 }

@@ -147,7 +147,11 @@ async function writeChunks({ deviceId, serviceId, characteristicId }: Outlet, by
     if (start) await pause()
     const chunk = bytes.slice(start, start + chunkSize)
     await write.call(ble, deviceId, serviceId, characteristicId, new DataView(chunk.buffer)).catch(cause => {
-      throw new BluetoothFault(connected.has(deviceId) ? notWritable : disconnected, cause)
+      // A printer that is out of reach first keeps silent; the phone gives the connection up some time later.
+      const isLost = !connected.has(deviceId) || /timeout/i.test(String(cause))
+      throw new BluetoothFault(isLost ? disconnected : notWritable, cause)
     })
   }
+  // Where nobody confirms the steps, the end of the connection is the only sign that the last ones were lost.
+  if (!connected.has(deviceId)) throw new BluetoothFault(disconnected)
 }

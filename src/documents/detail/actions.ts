@@ -1,7 +1,10 @@
 import type { Action } from '@/common/page/action'
 import type { Right } from '@/common/session/permission'
 import { getBranchInfo } from '@/common/session/scope'
-import { modal, toast } from '@/shell/feedback'
+import { printDocument } from '@/print/printDocument'
+import type { SlipKind } from '@/print/slip/kind'
+import { modal } from '@/shell/feedback'
+import { getCurrentPages, navigateBack } from '@/shell/pages'
 import type { Saved } from './kind'
 
 type Button = Action<Saved<unknown>>
@@ -40,4 +43,11 @@ export const moveGoods = (text: '出库' | '入库', url: string): Button => ({
   run: ({ change }) => change(text, url),
 })
 
-export const print: Button = { text: '打印', run: () => toast('打印即将开放') }
+/** Once it is on paper, the page has done its work. */
+export const print = <Doc extends object>(slip: SlipKind<Doc>): Action<Saved<Doc>> => ({
+  text: '打印',
+  async run({ doc }) {
+    const page = getCurrentPages().at(-1)
+    if ((await printDocument(slip, doc)) && page === getCurrentPages().at(-1)) navigateBack()
+  },
+})

@@ -5,8 +5,9 @@ import { sum, type Numeric } from '@/common/values/numbers'
 import { makeVoid, print } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
 import { payment } from '.'
+import { paymentSlip } from './slip'
 
-interface SavedPayment extends SavedDocument {
+export interface SavedPayment extends SavedDocument {
   payId: string
   payCode: string
   payDate: string
@@ -38,6 +39,6 @@ export const paymentDetail: DetailKind<SavedPayment> = {
     ['付款日期', time(doc.payDate)],
     ['经手人', doc.busiUserName],
   ],
-  bar: [print],
+  bar: [print(paymentSlip)],
   actions: doc => [doc.isWriteBack === 0 && makeVoid('payment.void', $appUrl.URL_SupplierPay_WriteBack)],
 }

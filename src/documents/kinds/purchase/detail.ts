@@ -7,6 +7,7 @@ import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
 import { settling, type Settled } from '@/documents/detail/settled'
 import { navigateTo } from '@/shell/pages'
 import { purchase } from '.'
+import { purchaseSlip } from './slip'
 
 export interface SavedPurchase extends SavedDocument, Settled {
   buyId: string
@@ -85,7 +86,7 @@ export const purchaseDetail: DetailKind<SavedPurchase> = {
     ['应付', doc.handleAmt, 'sum'],
     ['实付', doc.payAmt, 'sum'],
   ],
-  bar: [print],
+  bar: [print(purchaseSlip)],
   actions: doc => [
     doc.isWriteBack === 0 && makeVoid('buy.void', $appUrl.URL_Buy_WriteBack),
     {

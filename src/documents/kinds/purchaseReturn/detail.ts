@@ -6,8 +6,9 @@ import { makeVoid, moveGoods, print } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
 import { settling, type Settled } from '@/documents/detail/settled'
 import { purchaseReturn } from '.'
+import { purchaseReturnSlip } from './slip'
 
-interface SavedPurchaseReturn extends SavedDocument, Settled {
+export interface SavedPurchaseReturn extends SavedDocument, Settled {
   returnId: string
   returnCode: string
   returnDate: string
@@ -64,7 +65,7 @@ export const purchaseReturnDetail: DetailKind<SavedPurchaseReturn> = {
     ['应退金额', doc.retireAmt, 'sum'],
     ['实退金额', doc.realReturnAmt, 'sum'],
   ],
-  bar: [print],
+  bar: [print(purchaseReturnSlip)],
   actions: doc => [doc.isWriteBack === 0 && makeVoid('buyReturn.void', $appUrl.URL_BuyReturn_WriteBack)],
   next: doc =>
     doc.isWriteBack === 0 && doc.outStatus === 0 && moveGoods('出库', $appUrl.URL_BuyReturn_BatchOutStorage),

@@ -7,6 +7,7 @@ import { makeVoid, print } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
 import { openAmount } from '@/documents/money'
 import { receipt } from '.'
+import { receiptSlip } from './slip'
 
 export interface SavedReceipt extends SavedDocument {
   receiveId: string
@@ -62,6 +63,6 @@ export const receiptDetail: DetailKind<SavedReceipt> = {
     queryTypes: [0],
     kinds: { sale: ['销售单', '/pages/saleModule/sale/Detail'] },
   },
-  bar: [print],
+  bar: [print(receiptSlip)],
   actions: doc => [doc.isWriteBack === 0 && makeVoid('receipt.void', $appUrl.URL_CustomReceive_WriteBack)],
 }

@@ -11,6 +11,7 @@ import { settling, type Settled } from '@/documents/detail/settled'
 import { navigateTo } from '@/shell/pages'
 import { sale } from '.'
 import { shareSale } from './share'
+import { saleSlip } from './slip'
 
 /** A sale as the service tells it; copying, printing and sharing work with the same record. */
 export interface SavedSale extends SavedDocument, Settled {
@@ -161,7 +162,7 @@ export const saleDetail: DetailKind<SavedSale> = {
           ],
   }),
 
-  bar: [print, { text: '分享', run: ({ doc }) => shareSale(doc) }],
+  bar: [print(saleSlip), { text: '分享', run: ({ doc }) => shareSale(doc) }],
   actions: doc => [
     doc.isWriteBack === 0 && makeVoid('sale.void', $appUrl.URL_Sale_WriteBack),
     {

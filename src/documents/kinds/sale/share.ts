@@ -1,12 +1,10 @@
 import { shareLink } from '@/common/phone/share'
-import { $appUrl } from '@/common/request/appUrl'
-import { post } from '@/common/request/request'
 import { $businessType } from '@/common/trade/businessType'
 import { year } from '@/common/values/filters'
 import { fixed } from '@/common/values/numbers'
 import { openAmount } from '@/documents/money'
 import { pdfOf, templatesOf } from '@/print/cloud'
-import { chooseAction, hideLoading, showLoading, toast } from '@/shell/feedback'
+import { chooseAction, hideLoading, showLoading } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import type { SavedSale } from './detail'
@@ -28,13 +26,6 @@ export async function shareSale(doc: SavedSale): Promise<void> {
       text: `${customName}-${year(saleDate)}-欠款:${owed}`,
     },
   )
-}
-
-/** The same for a sale of which only the id is known, such as one that was just saved. */
-export async function shareSavedSale(saleId: string): Promise<void> {
-  const reply = await post<SavedSale>($appUrl.URL_Sale_Detail, { saleId })
-  if (reply.invStaus) await shareSale(reply.returnData)
-  else toast(reply.invMessage || '获取销售单详情失败！')
 }
 
 async function openPdf(doc: SavedSale): Promise<void> {

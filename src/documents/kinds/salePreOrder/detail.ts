@@ -8,10 +8,11 @@ import { decidedFacts, stamp, turnedNote, type PreOrderDetail } from '../preOrde
 import type { SavedPreOrder } from '../preOrder/side'
 import { salePreOrder } from '.'
 import { ofCustomers } from './side'
+import { salePreOrderSlip } from './slip'
 
-type Saved = SavedPreOrder & { customName: string; saleAmt: Numeric }
+export type SavedSalePreOrder = SavedPreOrder & { customName: string; saleAmt: Numeric }
 
-const shareOffer = ({ offerId, offerCode, offerDate, customName }: Saved) =>
+const shareOffer = ({ offerId, offerCode, offerDate, customName }: SavedSalePreOrder) =>
   shareLink(
     'sPre.html',
     { offerId, companyId: storage.get('companyId') },
@@ -30,7 +31,7 @@ export const salePreOrderDetail: PreOrderDetail = {
   failed: '获取预售单详情失败！',
   flags: salePreOrder.flags,
 
-  head: doc => ['客户', (doc as Saved).customName],
+  head: doc => ['客户', (doc as SavedSalePreOrder).customName],
   stamp,
   figures: doc => [
     ['应收', doc.handleAmt],
@@ -46,7 +47,7 @@ export const salePreOrderDetail: PreOrderDetail = {
   settlement: doc => [
     ['整单折扣', `${toNumber(doc.discountRate)}%`],
     ['整单优惠', doc.discountAmt, 'amount'],
-    ['预售总额', (doc as Saved).saleAmt, 'amount'],
+    ['预售总额', (doc as SavedSalePreOrder).saleAmt, 'amount'],
     ['结算账户', doc.accountName],
     ['其他费用', doc.otherFee, 'amount'],
     ['应收', doc.handleAmt, 'sum'],
@@ -62,5 +63,5 @@ export const salePreOrderDetail: PreOrderDetail = {
         ]
       : [],
   }),
-  bar: [print, { text: '分享', run: ({ doc }) => shareOffer(doc as Saved) }],
+  bar: [print(salePreOrderSlip), { text: '分享', run: ({ doc }) => shareOffer(doc as SavedSalePreOrder) }],
 }

@@ -6,8 +6,9 @@ import { makeVoid, moveGoods, print } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
 import { settling, type Settled } from '@/documents/detail/settled'
 import { saleReturn } from '.'
+import { saleReturnSlip } from './slip'
 
-interface SavedSaleReturn extends SavedDocument, Settled {
+export interface SavedSaleReturn extends SavedDocument, Settled {
   returnId: string
   returnCode: string
   returnDate: string
@@ -64,7 +65,7 @@ export const saleReturnDetail: DetailKind<SavedSaleReturn> = {
     ['应退', doc.retireAmt, 'sum'],
     ['实退', doc.realReturnAmt, 'sum'],
   ],
-  bar: [print],
+  bar: [print(saleReturnSlip)],
   actions: doc => [doc.isWriteBack === 0 && makeVoid('saleReturn.void', $appUrl.URL_SaleReturn_WriteBack)],
   next: doc =>
     doc.isWriteBack === 0 && doc.inStatus === 0 && moveGoods('入库', $appUrl.URL_SaleReturn_BatchInStorage),

@@ -1,0 +1,79 @@
+import type { Fact } from '@/components/facts/facts'
+import { time } from '@/common/values/filters'
+import { fixed } from '@/common/values/numbers'
+import { writeGoods } from './goods'
+import { figure, type Choices, type SlipKind } from './kind'
+import { paper, type Printed } from './paper'
+import type { PaperSize } from './sheets'
+
+/** What every document tells. */
+interface Head {
+  busiUserName: string
+  warehouseName?: string | null
+  remark: string | null
+}
+
+/** Captions that are too long for the narrow paper; what is empty is left out there. */
+const shorter: Record<string, string> = {
+  商品总额: '',
+  其他费用: '其他',
+  整单折扣: '折扣',
+  整单优惠: '优惠',
+}
+
+/** The receipt of a document as it comes out of the printer. Bytes, picture and text are all made of this. */
+export function slipOf<Doc>(kind: SlipKind<Doc>, doc: Doc, choices: Choices, size: PaperSize): Printed[] {
+  const { header, footer, codes, shows } = choices
+  const sheet = kind.sheets[size]
+  const { rules, blank, headStyle } = sheet
+  const colon = (sheet.beside && kind.colon) || ':'
+  const head = doc as Head
+  const on = paper(sheet.width)
+
+  if (header) on.write(header, sheet.header)
+  on.feed(blank.header ?? 0)
+  if (kind.title) on.write(kind.title, sheet.title)
+  on.write(rules.heads, headStyle)
+
+  const heads = {
+    partner: kind.partner(doc).join(':'),
+    handler: `${sheet.handler}${colon}${head.busiUserName}`,
+    date: `日期${colon}${time(figure(head, kind.names.date))}`,
+    code: `单号:${figure(head, kind.names.code)}`,
+    warehouse: kind.warehouse && shows.warehouse ? `${kind.warehouse}:${head.warehouseName ?? ''}` : '',
+  }
+  for (const shared of sheet.heads)
+    on.beside(shared.map(name => heads[name]).filter(Boolean), sheet.second, headStyle)
+  on.write(rules.goods, headStyle)
+
+  if (kind.names.lines) writeGoods(on, kind, doc, sheet, shows)
+  for (const values of kind.money(doc, shows, size)) writeMoney(values)
+  if (shows.remark && head.remark) on.write(`备注${colon}${head.remark}`)
+  if (rules.footer) on.write(rules.footer)
+
+  on.feed(blank.footer)
+  if (footer) on.write(footer, sheet.footer)
+  if (codes.length) on.feed(blank.codes ?? 0)
+  for (const text of codes) on.code(text, sheet.module)
+  on.feed(blank.end)
+  return on.printed
+
+  function writeMoney(values: (Fact | false)[]) {
+    const shown = values.filter(value => value !== false)
+    const told = ([caption, value, look]: Fact, name = caption, sign = '') =>
+      `${name && `${name}${colon}`}${look === 'amount' ? `${sign}${fixed(value)}` : (value ?? '')}`
+    if (sheet.beside) {
+      if (shown.length)
+        on.beside(
+          shown.map(value => told(value)),
+          sheet.beside,
+        )
+      else if (values.length > 1) on.feed(1)
+      return
+    }
+    for (const value of shown) {
+      const name = shorter[value[0]] ?? value[0]
+      if (name) on.write(told(value, name, '￥'))
+    }
+  }
+}
