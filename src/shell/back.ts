@@ -18,8 +18,8 @@ export function watchBackKeys(): void {
     if (getCurrentPages().some(({ hooks }) => hooks.unsaved.some(holds => holds()))) event.preventDefault()
   })
   // After a reload the entries of the pages that were open are still there.
-  if (depth()) travel(0)
-  else history.replaceState({ depth: 0 }, '')
+  lastEntry = depth()
+  if (!lastEntry) history.replaceState({ depth: 0 }, '')
   watch(() => getCurrentPages().length, followPages, { flush: 'post' })
 
   if (Capacitor.getPlatform() === 'android') void App.addListener('backButton', pressBackKey)
