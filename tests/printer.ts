@@ -111,3 +111,5 @@ export function aPrinter() {
   }
   return printer
 }
+
+export type Printer = ReturnType<typeof aPrinter>
