@@ -158,10 +158,16 @@ test(
     const asCounter = await ask(as(service, '老赵'))
     const goodsSeen = (await asCounter<List>('Product/PageQuerySKU')).list
     expect(goodsSeen).toMatchObject([{ realCount: 27, salePrice: null, buyPrice: null }])
-    for (const path of ['Sale/Save', 'Custom/PageQuery', 'Supplier/PageQuery', 'ProductClass/AddNode'])
-      await expect(asCounter(path, { targetNodeClassId: goodsSeen[0]!.classId }), path).rejects.toThrow(
-        '无此操作权限',
-      )
+    const { classId } = await main<Record<string, string>>('ProductClass/RootQuery')
+    const tries = {
+      'Sale/Save': {},
+      'Sale/Detail': { saleId: sale!.saleId },
+      'Custom/PageQuery': {},
+      'Supplier/PageQuery': {},
+      'ProductClass/AddNode': { targetNodeClassId: classId, className: '饮料' },
+    }
+    for (const [path, body] of Object.entries(tries))
+      await expect(asCounter(path, body), path).rejects.toThrow('无此操作权限')
   },
 )
 
