@@ -12,6 +12,14 @@ interface Account {
   currentAmt: number
 }
 
+type Entry = Record<string, number>
+
+/** What an entry of a partner's flow does to his debt. A deposit is told as one figure, a bill's discount is inside of it. */
+function changeOf({ busiType, arrearsAmt, receiveAmt, payAmt, discountAmt }: Entry): number {
+  if (busiType === 200 || busiType === 300) return arrearsAmt!
+  return arrearsAmt! - (receiveAmt ?? payAmt)! - (busiType === 103 || busiType === 104 ? discountAmt! : 0)
+}
+
 /** A shop that writes sales off one by one, and a customer who bought three times for 100 yuan and may owe 150. */
 async function shop() {
   const service = await startService()
@@ -180,6 +188,23 @@ test('money that is paid, spent, earned and brought to the bank adds up to the c
     })
     const moved = flow.list.reduce((sum, entry) => sum + cents(entry.inComeAmt) - cents(entry.outComeAmt), 0)
     expect(moved, accountName).toBe(cents(currentAmt))
+  }
+
+  // So do the debts of all partners, after three months of business of every kind.
+  for (const [controller, id] of [
+    ['CustomReceivable', 'customId'],
+    ['SupplierHandle', 'supplierId'],
+  ]) {
+    const partners = await main<List<Entry>>(`${controller}/PageQuery`, { pageSize: 200 })
+    expect(partners.list.length).toBeGreaterThan(10)
+    for (const partner of partners.list) {
+      const flow = await main<List<Entry>>(`${controller}/Flow`, {
+        correspondingUnitId: partner[id!],
+        pageSize: 1000,
+      })
+      const owed = flow.list.reduce((sum, entry) => sum + cents(changeOf(entry)), 0)
+      expect(owed, `${controller} ${partner[id!]}`).toBe(cents(partner.totalAmt!))
+    }
   }
 })
 

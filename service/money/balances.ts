@@ -34,17 +34,20 @@ const payables: Balances = {
   rights: ['40002V', '30005V'],
 }
 
-/** Opening debt − opening advance + addAmt − settled − discountAmt = totalAmt, always. */
+/**
+ * Opening debt − opening advance + addAmt − settled − discountAmt = totalAmt, always. Entries are told apart by their type
+ * alone, from 900 on they are opening ones: the index of the ledger then holds all that is added up.
+ */
 function figures({ kind, settling, settled }: Balances): [name: string, sum: string][] {
   const sum = (amount: string) => `coalesce(sum(${amount}), 0)`
   return [
     ['initAmt', 'p.initAmt'],
     ['prepaidAmt', 'p.prepaidAmt'],
-    ['addAmt', sum(`iif(type = ${settling} OR m.docId IS NULL, 0, arrearsAmt - paidAmt - discountAmt)`)],
+    ['addAmt', sum(`iif(type = ${settling} OR type >= 900, 0, arrearsAmt - paidAmt - discountAmt)`)],
     [settled, sum(`iif(type = ${settling}, paidAmt, 0)`)],
     ['discountAmt', sum(`iif(type = ${settling}, discountAmt, 0)`)],
     ['refundAmt', '0'],
-    ['totalAmt', balance(kind)],
+    ['totalAmt', sum('arrearsAmt - paidAmt - discountAmt')],
   ]
 }
 
