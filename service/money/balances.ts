@@ -38,7 +38,7 @@ const payables: Balances = {
  * Opening debt − opening advance + addAmt − settled − discountAmt = totalAmt, always. Entries are told apart by their type
  * alone, from 900 on they are opening ones: the index of the ledger then holds all that is added up.
  */
-function figures({ kind, settling, settled }: Balances): [name: string, sum: string][] {
+function figures({ settling, settled }: Balances): [name: string, sum: string][] {
   const sum = (amount: string) => `coalesce(sum(${amount}), 0)`
   return [
     ['initAmt', 'p.initAmt'],
