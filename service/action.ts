@@ -36,7 +36,7 @@ export type Action = { typed?: (call: Call) => Typed } & (
 export type Actions = Record<string, Action>
 
 const question =
-  /\/(\w*(Quer|List|Detail|Total|Flow|Count|Search|Match)\w*|Check\w+|Distributed|Reconciliation|Geocoder|MainPicture|PeriodOtherFeePage)$/
+  /\/(\w*(Quer|List|Detail|Total|Flow|Count|Search|Match)\w*|Check\w+|Distributed|Reconciliation|Geocoder|MainPicture|PeriodOtherFeePage|RemainAmt)$/
 export const isQuestion = (path: string) => question.test(path)
 
 /** For everyone, signed in or not. */

@@ -71,6 +71,7 @@ export interface Tables {
     parentId: string | null
     className: string
     sort: number
+    points: number | null
   }
   CloudPrinter: {
     sort: number
@@ -157,7 +158,6 @@ export interface Tables {
     status: number
     isDel: number
     createTime: string
-    initPoints: number
   }
   CustomAddress: {
     addressId: string
@@ -339,6 +339,26 @@ export interface Tables {
     arrearsAmt: number
     paidAmt: number
     discountAmt: number
+    isWriteBack: number
+  }
+  PickUp: {
+    pickUpId: number
+    saleDocId: string
+    storedDocId: string
+    lineId: number | null
+    count: number
+    amount: number
+  }
+  PointMove: {
+    moveId: number
+    companyId: string
+    customId: string
+    docId: string | null
+    exchangeId: string | null
+    type: number
+    busiDate: string
+    points: number
+    remark: string
     isWriteBack: number
   }
   PrintSetting: {
@@ -537,6 +557,12 @@ export interface Tables {
     storeStatus: number
     isDel: number
     createTime: string
+  }
+  StoredValue: {
+    docId: string
+    projectName: string
+    amount: number
+    discountType: number
   }
   Supplier: {
     supplierId: string

@@ -6,6 +6,7 @@ import { documentDetail } from './detail.ts'
 import type { DocumentKind } from './kind.ts'
 import { expense, income } from './kinds/dailyFlow.ts'
 import { kinds } from './kinds/index.ts'
+import { deposit, remainders, storedValue } from './kinds/storedValue.ts'
 import { lastPriceActions } from './lastPrices.ts'
 import { documentPage } from './list.ts'
 import { withSeenAmounts } from './prices.ts'
@@ -29,28 +30,33 @@ function actionsOf(kind: DocumentKind): Actions {
 }
 
 /**
- * Daily income and expense share their controller: a saved document tells which of them is meant, else `financeType`
- * does, and each has rights of its own.
+ * Two kinds that share a controller: a saved document tells which of them is meant, else the field does, by 2 for the
+ * second. Each has rights of its own.
  */
-function dailyFlows(incomes: Actions, expenses: Actions): Actions {
-  const isExpense = ({ db, body }: Call) => {
-    const saved = body.text('financeId') || body.text('financeIds')
+function eitherOf(field: string, first: DocumentKind, second: DocumentKind): Actions {
+  const [ones, others] = [actionsOf(first), actionsOf(second)]
+  const isSecond = ({ db, body }: Call) => {
+    const saved = body.text(first.id) || body.text(`${first.id}s`)
     return saved
-      ? db.one('SELECT 1 FROM Doc WHERE docId = ? AND type = 106', saved)
-      : body.text('financeType') === '2'
+      ? db.one('SELECT 1 FROM Doc WHERE docId = ? AND type = ?', saved, second.type)
+      : body.text(field) === '2'
   }
   const either = (path: string): Action =>
     signedIn(call => {
-      const action = (isExpense(call) ? expenses : incomes)[path]!
+      const action = (isSecond(call) ? others : ones)[path]!
       refuseIf(!action.open && !action.may(call.user), '无此操作权限')
       return action.run(call)
     })
-  return Object.fromEntries(Object.keys(incomes).map(path => [path, either(path)]))
+  return Object.fromEntries(Object.keys(ones).map(path => [path, either(path)]))
 }
 
+const sharing = [income.name, storedValue.name]
+
 export const documents: Actions[] = [
-  ...kinds.filter(({ name }) => name !== income.name).map(actionsOf),
-  dailyFlows(actionsOf(income), actionsOf(expense)),
+  ...kinds.filter(({ name }) => !sharing.includes(name)).map(actionsOf),
+  eitherOf('financeType', income, expense),
+  eitherOf('czType', storedValue, deposit),
+  remainders,
   lastPriceActions,
   writeOffs,
   approvals,

@@ -26,6 +26,13 @@ export function settleAmounts(kind: DocumentKind, doc: Row, lines: Line[], sourc
   refuseIf(differ(doc.goodsAmt, goodsAmt), '单据金额与商品明细不符，请核对')
   refuseIf(doc.discountAmt > Math.max(goodsAmt, 0), '优惠金额不能大于商品金额')
 
+  if (kind.isPrepaid?.(doc)) {
+    const asksMoney = doc.otherFee || doc.discountAmt || doc.depositAmt || doc.paidAmt
+    refuseIf(asksMoney, '提货不再收款，不可填写费用、优惠和实收')
+    doc.dueAmt = 0
+    return
+  }
+
   const totalAmt = goodsAmt - doc.discountAmt + doc.otherFee
   if (doc.depositAmt > Math.max(totalAmt, 0))
     throw new Refusal('定金不能大于单据金额', '', kind.amounts.depositAmt)

@@ -10,9 +10,9 @@ import { documentInReach } from './reach.ts'
 import { keepUsedDeposit } from './sources.ts'
 import { settleOldest } from './writeOffs.ts'
 
-/** The document that a body names: one id as text, under a plural name. */
+/** The document that a body names: one id as text, mostly under a plural name. */
 export function named(call: Call, kind: DocumentKind): Row {
-  const doc = documentInReach(call, kind.type, call.body.text(`${kind.id}s`))
+  const doc = documentInReach(call, kind.type, call.body.text(`${kind.id}s`) || call.body.text(kind.id))
   refuseIf(doc.isWriteBack, '单据已作废')
   return doc
 }

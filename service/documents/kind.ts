@@ -26,6 +26,8 @@ export interface LineKind {
   price?: string
   amt?: string
   taxed?: true
+  /** There may be none. */
+  isOptional?: boolean
   /** The field that tells the sides of a two-sided kind apart, 0 or 1. */
   side?: string
   /** Lines that nobody puts a price on, in a kind that has prices: the sources of an assembly. */
@@ -82,6 +84,8 @@ export interface DocumentKind {
   lines?: LineKind
   /** What the partner owes more (or we owe him), and what was paid with the document. */
   owes?: (doc: Row) => { arrearsAmt: number; paidAmt: number; discountAmt?: number }
+  /** Its goods were paid for before: nothing is due for them now. */
+  isPrepaid?: (doc: Row) => boolean
   /** It can be settled against bills of the partner's: a return with what it left unpaid, money with all it is worth. */
   settles?: true | 'money'
   /** What comes about with a new one, beside its own entries. */

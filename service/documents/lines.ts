@@ -20,7 +20,7 @@ const mostPieces = 10_000_000
 export function linesFrom(call: Call, kind: DocumentKind): Line[] {
   if (!kind.lines) return []
   const lines = call.body.rows(kind.lines.list, 1000)
-  refuseIf(!lines.length, '请选择商品')
+  refuseIf(!lines.length && !kind.lines.isOptional, '请选择商品')
   return lines.map(sent => ({ record: lineFrom(call, kind, kind.lines!, sent), sent }))
 }
 

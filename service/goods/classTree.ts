@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, type Actions, type Call } from '../action.ts'
 import type { Database, Row, Value } from '../database.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { found, Refusal, refuseIf } from '../refusal.ts'
 
 type Tree = 'Product' | 'Custom' | 'Supplier' | 'Income' | 'Expense'
 
@@ -27,8 +27,17 @@ export function classOf({ db, user }: Call, trees: Tree[], classId: string): Row
 }
 
 const longestName = 50
-const columns = `classId, className,
+const columns = `classId, className, points / 1e4 AS points,
   NOT EXISTS (SELECT 1 FROM ClassNode child WHERE child.parentId = ClassNode.classId) AS isLeaf`
+
+/** What the goods of a class earn for every yuan; a class without points holds null. Only some may change it. */
+function pointsFrom({ body, user }: Call, former: number | null): number | null | undefined {
+  if (!body.has('points')) return
+  const points = body.amount('points') || null
+  if ((points ?? 0) < 0) throw new Refusal('积分值不能为负数', '', 'points')
+  refuseIf(points !== former && !user.may('60004M'), '无此操作权限')
+  return points
+}
 
 /** The records of a class: those in use keep it, deleted ones move up to its parent. */
 const tables: Partial<Record<Tree, 'Product' | 'Custom' | 'Supplier'>> = {
@@ -37,9 +46,9 @@ const tables: Partial<Record<Tree, 'Product' | 'Custom' | 'Supplier'>> = {
   Supplier: 'Supplier',
 }
 
-/** A class is changed by whoever may write down, or change, what is sorted into it. */
+/** A class is changed by whoever may write down, or change, what is sorted into it, or what its goods earn. */
 const editors: Record<Tree, string[]> = {
-  Product: ['20002A', '20002M'],
+  Product: ['20002A', '20002M', '60004M'],
   Custom: ['10005A', '10005M'],
   Supplier: ['30005A', '30005M'],
   Income: ['40005A'],
@@ -78,17 +87,15 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
       const { classId: parentId, companyId, tree } = changed(call)
       const className = body.required('className', '请输入分类名称', longestName)
       const sort = db.value('SELECT coalesce(max(sort), 0) + 1 FROM ClassNode WHERE parentId = ?', parentId)
-      db.insert('ClassNode', { classId: randomUUID(), companyId, tree, parentId, className, sort })
+      const points = pointsFrom(call, null)
+      db.insert('ClassNode', { classId: randomUUID(), companyId, tree, parentId, className, points, sort })
     }),
 
     [`${controller}/UpdateNode`]: signedIn(call => {
       const { db, body } = call
-      const { classId } = changing(call, trees, body.required('classId', '请选择分类'))
-      db.update(
-        'ClassNode',
-        { className: body.required('className', '请输入分类名称', longestName) },
-        { classId },
-      )
+      const { classId, points } = changing(call, trees, body.required('classId', '请选择分类'))
+      const className = body.required('className', '请输入分类名称', longestName)
+      db.update('ClassNode', { className, points: pointsFrom(call, points) }, { classId })
     }),
 
     [`${controller}/RemoveNode`]: signedIn(call => {

@@ -1,5 +1,6 @@
 import type { Database } from '../database.ts'
 import { kinds } from '../documents/kinds/index.ts'
+import { pickedUp, pickedUpCount } from '../documents/pickUps.ts'
 import { used } from '../documents/sources.ts'
 import { replayCost } from './cost.ts'
 
@@ -26,6 +27,7 @@ const checks: Record<string, string> = {
     'SerialFlow',
     'MoneyMove',
     'PartnerMove',
+    'PointMove',
   ]
     .map(
       ledger => `SELECT code || ' in ${ledger}' AS name FROM ${ledger} entry JOIN Doc USING (docId)
@@ -63,6 +65,15 @@ const checks: Record<string, string> = {
   'money left one account and did not reach the other': `
     SELECT code AS name FROM Doc WHERE type = 800 AND (-paidAmt - otherFee, paidAmt) != (
       SELECT total(iif(type = 801, amt, 0)), total(iif(type = 802, amt, 0)) FROM MoneyMove WHERE docId = Doc.docId)`,
+  'more was picked up than a customer has here': `
+    SELECT code AS name FROM Doc JOIN StoredValue stored USING (docId)
+    WHERE ${pickedUp} > iif(isWriteBack, 0, stored.amount)
+    UNION ALL SELECT productName FROM DocLine line
+    WHERE lineId IN (SELECT lineId FROM PickUp) AND ${pickedUpCount('line')} > count`,
+  'a sale picked up something else than its goods': `
+    SELECT code AS name FROM Doc WHERE type = 201 AND subType IN ('2', '3') AND
+      (SELECT total(iif(subType = '2', realAmt, count)) FROM DocLine WHERE docId = Doc.docId) !=
+      (SELECT total(amount) FROM PickUp WHERE saleDocId = Doc.docId)`,
   'more was turned than ordered': `
     SELECT line.productName AS name FROM DocLine turned JOIN Doc bill USING (docId) JOIN DocLine line ON line.lineId = turned.sourceLineId
     WHERE bill.isWriteBack = 0 GROUP BY line.lineId HAVING sum(turned.count) > line.count`,

@@ -1,6 +1,7 @@
 import { allowed, concerned, signedIn, type Actions, type Call } from '../action.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
+import { pointsLeft } from './earnedPoints.ts'
 import { addPartner, balance, changePartner, customKind, idFrom, narrow } from './partner.ts'
 
 const columns = `customId, customCode, customName, p.classId, className, p.phone, p.address, loti, lati, p.remark,
@@ -8,7 +9,7 @@ const columns = `customId, customCode, customName, p.classId, className, p.phone
   ${balance(customKind)} / 1e4 AS totalAmt, belongUserId, userName AS belongUserName, p.gradeId, gradeName,
   CustomGrade.status AS gradeStatus, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent, accPeriodType,
   maxArrears / 1e4 AS maxArrears, repaymentDate, labelId, itemText AS labelText, shareFlag, branchShareFlag,
-  initPoints / 1e4 AS totalPoints,  p.branchId, branchName`
+  ${pointsLeft} / 1e4 AS totalPoints, p.branchId, branchName`
 
 const from = `Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.branchId = p.branchId
   LEFT JOIN User ON userId = belongUserId LEFT JOIN CustomGrade ON CustomGrade.gradeId = p.gradeId

@@ -1,15 +1,122 @@
-import { allowed, type Actions } from '../action.ts'
-import { refuseIf, Refusal } from '../refusal.ts'
+import { randomUUID } from 'node:crypto'
+import { allowed, type Actions, type Call } from '../action.ts'
+import type { Row } from '../database.ts'
+import { pageOf, Where } from '../query.ts'
+import { found, refuseIf, Refusal } from '../refusal.ts'
+import { now } from '../time.ts'
+import { visibleCustoms } from './custom.ts'
+import { pointsLeft } from './earnedPoints.ts'
+
+const [exchange, opening] = [109, 901]
+
+const sum = (condition: string, sign = '') =>
+  `coalesce((SELECT sum(${sign}points) FROM PointMove
+     WHERE customId = p.customId AND isWriteBack = 0 AND ${condition}), 0) / 1e4`
+
+/** The customer that the body names, with the points that he has left. */
+function customOf(call: Call): Row {
+  const where = visibleCustoms(call).and('customId = ? AND isDel = 0', call.body.text('customId'))
+  return found(
+    call.db.one(`SELECT customId, ${pointsLeft} AS points FROM Custom p WHERE ${where}`, ...where.values),
+    '客户不存在或已删除',
+  )
+}
 
 export const points: Actions = {
+  /** Customers who ever had points, those with the most first; one who is asked for is always told. */
+  'CustomPoint/PageQuery': allowed('60004V', call => {
+    const { db, body } = call
+    const customId = body.text('customId')
+    return pageOf(db, body, {
+      select: `customId, customName, ${sum(`type = ${opening}`)} AS initPoints,
+        ${sum(`type != ${opening} AND points > 0`)} AS addPoints, ${sum('points < 0', '-')} AS subPoints,
+        ${pointsLeft} / 1e4 AS totalPoints`,
+      from: 'Custom p',
+      where: visibleCustoms(call)
+        .and('isDel = 0')
+        .and(
+          customId
+            ? 'customId = ?'
+            : 'EXISTS (SELECT 1 FROM PointMove WHERE customId = p.customId AND isWriteBack = 0)',
+          ...(customId ? [customId] : []),
+        ),
+      order: 'totalPoints DESC, customCode',
+    })
+  }),
+
+  /** Everything that changed a customer's points, newest first, with what he had then. */
+  'CustomPoint/PageQueryFlow': allowed('60004V', call => {
+    const { db, body } = call
+    const { customId } = customOf(call)
+    return pageOf(db, body, {
+      select: `m.type AS busiType, coalesce(m.docId, exchangeId) AS busiId, coalesce(code, '') AS busiCode,
+        CASE m.type WHEN 201 THEN '销售' WHEN 202 THEN '销售退货' WHEN ${exchange} THEN '积分兑换' ELSE '期初积分' END AS busiName,
+        nullif(m.busiDate, '') AS busiDate, max(points, 0) / 1e4 AS addPoints, max(-points, 0) / 1e4 AS subPoints,
+        (SELECT max(sum(points), 0) FROM PointMove WHERE customId = m.customId AND isWriteBack = 0
+          AND (busiDate, moveId) <= (m.busiDate, m.moveId)) / 1e4 AS currentPoints,
+        m.remark`,
+      from: 'PointMove m LEFT JOIN Doc USING (docId)',
+      where: new Where('m.customId = ? AND m.isWriteBack = 0', customId).andIf(
+        body.flag('isQueryJFDH') ? exchange : '',
+        'm.type = ?',
+      ),
+      order: 'm.busiDate DESC, m.moveId DESC',
+    })
+  }),
+
+  /** A customer gets something for his points, never for more than he has. */
+  'CustomPoint/SaveExchange': allowed('60004A', call => {
+    const { db, user, body } = call
+    const { companyId } = user
+    const taken = body.amount('subPoints') ?? 0
+    if (taken <= 0) throw new Refusal('输入本次扣除积分值', '', 'subPoints')
+    const remark = body.required('remark', '输入本次兑换商品描述', 255)
+    const exchangeId = body.text('busiId', 50) || randomUUID()
+    const savedBefore = db.one(
+      'SELECT points, remark FROM PointMove WHERE companyId = ? AND exchangeId = ?',
+      ...[companyId, exchangeId],
+    )
+    if (savedBefore) {
+      const isSame = savedBefore.points === -taken && savedBefore.remark === remark
+      return refuseIf(!isSame, '此兑换已经保存过，内容与现在不同，请核对兑换流水')
+    }
+    const { customId, points } = customOf(call)
+    if (taken > points) throw new Refusal('本次扣减分值，不得大于结余积分', '', 'subPoints')
+    db.insert('PointMove', {
+      ...{ companyId, customId, exchangeId, remark, type: exchange, busiDate: now(), points: -taken },
+    })
+  }),
+
+  'CustomPoint/RemoveExchange': allowed(['60004V', '60004A'], call => {
+    const where = visibleCustoms(call).and('exchangeId = ? AND isWriteBack = 0', call.body.text('busiId'))
+    const { moveId } = found(
+      call.db.one(
+        `SELECT moveId FROM PointMove JOIN Custom p USING (customId) WHERE ${where}`,
+        ...where.values,
+      ),
+      '兑换记录不存在或已删除',
+    )
+    call.db.update('PointMove', { isWriteBack: 1 }, { moveId })
+  }),
+
   /** Sets what each customer begins with; it adds nothing. */
   'CustomPoint/BatchSetInitPoints': allowed('60004M', ({ db, user, body }) => {
+    const { companyId } = user
     for (const row of body.rows('customInitPointsArrays')) {
-      const initPoints = row.amount('initPoints')
-      if (initPoints === null) throw new Refusal('请输入期初积分值', '', 'initPoints')
-      if (initPoints < 0) throw new Refusal('期初积分值不能为负数', '', 'initPoints')
-      const key = { customId: row.text('customId'), companyId: user.companyId, isDel: 0 }
-      refuseIf(!db.update('Custom', { initPoints }, key), '客户不存在或已删除')
+      const points = row.amount('initPoints')
+      if (points === null) throw new Refusal('请输入期初积分值', '', 'initPoints')
+      if (points < 0) throw new Refusal('期初积分值不能为负数', '', 'initPoints')
+      const customId = row.text('customId')
+      found(
+        db.one(
+          'SELECT 1 FROM Custom WHERE customId = ? AND companyId = ? AND isDel = 0',
+          customId,
+          companyId,
+        ),
+        '客户不存在或已删除',
+      )
+      db.run('DELETE FROM PointMove WHERE customId = ? AND type = ?', customId, opening)
+      if (points) db.insert('PointMove', { companyId, customId, type: opening, busiDate: '', points })
     }
   }),
 }

@@ -10,6 +10,7 @@ import { comboChapter } from './combos.ts'
 import { invitedShops } from './invites.ts'
 import { onlineShopChapter } from './onlineShop.ts'
 import { everydayChapter } from './everydayWork.ts'
+import { marketingChapter, pointRules } from './marketing.ts'
 import { partners } from './partners.ts'
 import { goodsChapter } from './goods.ts'
 import { moneyChapter } from './money.ts'
@@ -31,6 +32,7 @@ const chapters: ((act: Act, given: { password: string; folder: string; db: Datab
   partners,
   goodsChapter,
   comboChapter,
+  pointRules,
   stockInChapter,
   salesChapter,
   purchaseChapter,
@@ -40,6 +42,7 @@ const chapters: ((act: Act, given: { password: string; folder: string; db: Datab
   everydayChapter,
   printingChapter,
   invitedShops,
+  marketingChapter,
 ]
 
 const loginName = '13800000001'

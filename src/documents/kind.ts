@@ -30,6 +30,8 @@ export interface Entry {
  */
 export interface WireNames {
   id: string
+  /** What one is named by when it is changed, if not by a plural: `saleIds`. */
+  ids?: string
   code: string
   date: string
   goodsAmt?: string

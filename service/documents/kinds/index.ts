@@ -14,6 +14,7 @@ import { saleReturn } from './saleReturn.ts'
 import { stockIn } from './stockIn.ts'
 import { stockOut } from './stockOut.ts'
 import { stocktaking } from './stocktaking.ts'
+import { deposit, storedValue } from './storedValue.ts'
 import { transfer } from './transfer.ts'
 
 export const kinds: DocumentKind[] = [
@@ -34,6 +35,8 @@ export const kinds: DocumentKind[] = [
   income,
   expense,
   accountTransfer,
+  storedValue,
+  deposit,
 ]
 
 export const kindOf = (type: number): DocumentKind | undefined => kinds.find(kind => kind.type === type)

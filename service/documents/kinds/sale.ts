@@ -1,11 +1,13 @@
 import { allowed, signedIn, type Actions } from '../../action.ts'
 import { balance, customKind } from '../../partners/partner.ts'
+import { movePoints } from '../../partners/earnedPoints.ts'
 import { Where } from '../../query.ts'
 import { refuseIf } from '../../refusal.ts'
 import { countDocuments } from '../count.ts'
 import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
+import { isPickUp, pickUp } from '../pickUps.ts'
 import { documentInReach, readable } from '../reach.ts'
 import { saveDocument } from '../save.ts'
 
@@ -37,7 +39,6 @@ const actions: Actions = {
 
   'Sale/Detail': readable('10002', call => {
     const bill = documentDetail(call, sale)
-    const { saleType, saleAmt, productCount } = bill
     return {
       ...bill,
       depositAmt: bill.depositAmt || null,
@@ -45,8 +46,6 @@ const actions: Actions = {
         `SELECT ${balance(customKind)} / 1e4 FROM Custom p WHERE customId = ?`,
         bill.customId,
       ),
-      // What a pick-up took: money of a stored value, or pieces of a deposit.
-      czAmount: saleType === 2 ? saleAmt : saleType === 3 ? productCount : null,
     }
   }),
 
@@ -98,7 +97,13 @@ export const sale: DocumentKind = {
   // A deposit was taken off the balance when it was paid; the sale that uses it up puts it back.
   owes: doc => ({ arrearsAmt: doc.dueAmt + doc.depositAmt, paidAmt: doc.paidAmt }),
   earns: doc => doc.paidAmt,
-  columns: 'CAST(Doc.subType AS INTEGER) AS saleType',
+  isPrepaid: isPickUp,
+  posted(call, doc) {
+    if (isPickUp(doc)) pickUp(call, doc)
+    movePoints(call, doc)
+  },
+  columns: `CAST(Doc.subType AS INTEGER) AS saleType,
+    (SELECT sum(amount) FROM PickUp WHERE saleDocId = Doc.docId) / 1e4 AS czAmount`,
   // Picked up from what was paid or deposited before, or sold now.
   asks: (where, body) => where.andIf(body.number('saleTypeQueryRange'), `(Doc.subType IN ('2', '3')) = ?`),
   actions,

@@ -1,4 +1,5 @@
 import { allowed, type Actions } from '../../action.ts'
+import { movePoints } from '../../partners/earnedPoints.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { documentPage, documentTotals } from '../list.ts'
 
@@ -36,5 +37,6 @@ export const saleReturn: DocumentKind = {
   settles: true,
   owes: doc => ({ arrearsAmt: -doc.dueAmt, paidAmt: -doc.paidAmt }),
   earns: doc => -doc.paidAmt,
+  posted: movePoints,
   actions,
 }

@@ -12,17 +12,19 @@ export const selectClass = choicePage<ChosenClass>('/pages/other/SelectClass', '
 
 export type ClassTree = 'ProductClass' | 'CustomClass' | 'SupplierClass' | 'FinanceClass'
 
-/** Lets the user choose a class out of one of the company's trees, and add, rename and remove classes there. */
+/** What the page of one of the company's class trees is opened with. */
+export const classPaths = (navbarTitle: string, controller: ClassTree) => ({
+  navbarTitle,
+  RootQuery: $appUrl[`URL_${controller}_RootQuery`],
+  SubNodeQuery: $appUrl[`URL_${controller}_SubNodeQuery`],
+  AddNode: $appUrl[`URL_${controller}_AddNode`],
+  UpdateNode: $appUrl[`URL_${controller}_UpdateNode`],
+  RemoveNode: $appUrl[`URL_${controller}_RemoveNode`],
+})
+
+/** Lets the user choose a class out of one of the trees, and add, rename and remove classes there. */
 export const openClassTree = (navbarTitle: string, controller: ClassTree, financeType?: 1 | 2) =>
-  selectClass.open({
-    navbarTitle,
-    financeType,
-    RootQuery: $appUrl[`URL_${controller}_RootQuery`],
-    SubNodeQuery: $appUrl[`URL_${controller}_SubNodeQuery`],
-    AddNode: $appUrl[`URL_${controller}_AddNode`],
-    UpdateNode: $appUrl[`URL_${controller}_UpdateNode`],
-    RemoveNode: $appUrl[`URL_${controller}_RemoveNode`],
-  })
+  selectClass.open({ ...classPaths(navbarTitle, controller), financeType })
 
 /** Puts the chosen class into the page's form or filter. */
 export const useChosenClass = (target: { classId: string; className: string }) =>

@@ -8,11 +8,14 @@ interface Class {
   className: string
   /** 1 = nothing below it. */
   isLeaf: number | string
+  points?: number | null
 }
 
 export interface ClassNode {
   classId: string
   className: string
+  /** What goods of the class earn for every yuan. */
+  points?: number | null
   parent?: ClassNode
   isLeaf: boolean
   isOpen: boolean
@@ -32,8 +35,8 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
   const hasFailed = ref(false)
   const searchKey = ref('')
 
-  const nodeFrom = ({ classId, className, isLeaf }: Class, parent?: ClassNode): ClassNode =>
-    reactive({ classId, className, parent, isLeaf: Number(isLeaf) === 1, isOpen: false })
+  const nodeFrom = ({ isLeaf, ...row }: Class, parent?: ClassNode): ClassNode =>
+    reactive({ ...row, parent, isLeaf: Number(isLeaf) === 1, isOpen: false })
 
   /** Begins with the top class and what lies right below it. */
   async function start(): Promise<void> {

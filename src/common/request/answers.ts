@@ -10,6 +10,7 @@ import type { LastPrice } from '@/documents/cart/lastPrices'
 import type { SkuRow } from '@/documents/goods/goods'
 import type { InvoiceRecord } from '@/documents/invoicing'
 import type { Grade } from '@/partners/grade'
+import type { PointEntry, Points } from '@/partners/points'
 import type { Visit } from '@/partners/visits'
 import type { KnownGoods } from '@/product/library'
 import type { CloudPrinter, Template } from '@/print/cloud'
@@ -48,6 +49,8 @@ export interface Answers {
   URL_CloudPrintSetting_PrintHtmlToPic: string
   URL_CloudPrintSetting_UnBindCloudPrintDevice: string
   URL_Company_Detail: Company
+  URL_CustomPoint_PageQuery: PageResult<Points>
+  URL_CustomPoint_PageQueryFlow: PageResult<PointEntry>
   URL_CustomReceivable_Reconciliation: { arrearsMonthList: MonthOfDebt[] | null }
   URL_CustomDetail: Custom
   URL_CustomGrade_List: Grade[]

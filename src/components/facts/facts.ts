@@ -9,5 +9,5 @@ export type Fact = [
 /** Facts in their order; what does not apply is false. */
 export type Facts = (Fact | false)[]
 
-/** A strong amount under its caption; an open one is in the colour of debts. */
-export type Figure = [caption: string, amount: Numeric, isOpen?: boolean]
+/** A strong amount under its caption, or how many of a unit; an open one is in the colour of debts. */
+export type Figure = [caption: string, amount: Numeric, isOpen?: boolean, unit?: string]

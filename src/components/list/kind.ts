@@ -26,6 +26,8 @@ export interface ListCard {
   tags?: (false | [text: string, type?: 'primary' | 'success' | 'warning' | 'danger'])[]
   /** The figure that matters most; null where it is not known. */
   amount?: Numeric
+  /** Or how many, where that matters most: pieces, points. */
+  count?: string | number
   /** It came in. */
   isIn?: boolean
   /** Under the amount: what is still open of it ("未结清"), or else what it is. */
@@ -89,8 +91,8 @@ export interface ListKind<Row extends object> {
   totals?: Totals
   /** How many there are, in the foot: "客户总数：12". */
   count?: (total: number) => string
-  /** How a new one is begun. */
-  add?: { right?: Right; page: string }
+  /** How a new one is begun, or why that cannot be done here. */
+  add?: { right?: Right; page: string } | { refusal: string }
   /** What its records are for, told behind a question mark in the bar. */
   help?: string[]
   flag?: RefreshFlag

@@ -52,8 +52,12 @@ export interface Section<Line, Doc = unknown> {
   title: string
   /** Which of the document's lines they are, if not all. */
   holds?: (line: Line) => boolean
+  /** It stands there only when there are some. */
+  ifAny?: true
   /** Only counts are told, no prices. Kinds whose lines have no price need not say so. */
   countsOnly?: true
+  /** What the count is called, if not "数量". */
+  countName?: string
   /** Title of the sheet with everything about one line; without it lines cannot be tapped. */
   sheet?: string
   /** What the sheet tells, if not count and price. */

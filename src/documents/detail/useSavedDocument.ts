@@ -54,7 +54,7 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
     const { sysAnnexList } = reply.returnData
     if (sysAnnexList === undefined) void pictures.load()
     else pictures.show(sysAnnexList ?? [])
-    if (sections && !goodsPictures.value) void findGoodsPictures()
+    if (lines.value.length && !goodsPictures.value) void findGoodsPictures()
   }
 
   /** Routes carry texts. */
@@ -82,7 +82,7 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
 
   async function change(what: string, url: string, says?: object): Promise<boolean> {
     showLoading(`正在${what}！`)
-    const reply = await post(url, { [`${names.id}s`]: id, ...says })
+    const reply = await post(url, { [names.ids ?? `${names.id}s`]: id, ...says })
     if (reply.invStaus) await changed()
     hideLoading()
     toast(reply.invStaus ? `${what}成功！` : `${what}失败！${reply.invMessage ?? ''}`)

@@ -103,5 +103,5 @@ export const sale: DocumentKind = {
     list: '/pages/saleModule/sale/List',
     result: '/pages/saleModule/sale/After',
   },
-  flags: ['isDorefreshSaleList', 'isDorefreshSaleInvoicing', 'isDorefreshReceivable'],
+  flags: ['isDorefreshSaleList', 'isDorefreshSaleInvoicing', 'isDorefreshReceivable', 'isDorefreshCustomCz'],
 }

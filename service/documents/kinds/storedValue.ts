@@ -1,0 +1,98 @@
+import { allowed, concerned, type Actions, type Call } from '../../action.ts'
+import type { Row } from '../../database.ts'
+import { Refusal, refuseIf } from '../../refusal.ts'
+import { voidDocument } from '../change.ts'
+import { documentDetail } from '../detail.ts'
+import { customer, type DocumentKind } from '../kind.ts'
+import { pickedUp, pickedUpCount } from '../pickUps.ts'
+import { readable } from '../reach.ts'
+
+const own = (column: string) => `(SELECT ${column} FROM StoredValue WHERE docId = Doc.docId)`
+/** 0 nothing was picked up, 1 a part, 2 all. */
+const state = `CASE ${pickedUp} WHEN 0 THEN 0 WHEN ${own('amount')} THEN 2 ELSE 1 END`
+const lines = 'sysCustomCzDetailExtendList'
+
+/** What a new one is worth: the money told, or else paid and granted; the pieces that were left here. */
+function keepWorth({ db, body }: Call, { docId, type, paidAmt, discountAmt }: Row): void {
+  const amount =
+    type === 107
+      ? (body.amount('amount') ?? paidAmt + discountAmt)
+      : db.value<number>('SELECT sum(count) FROM DocLine WHERE docId = ?', docId)
+  if (amount <= 0) throw new Refusal(type === 107 ? '请填写储值金额' : '请填写寄存数量', '', 'amount')
+  const [projectName, discountType] = [body.text('projectName', 50), body.whole('discountType')]
+  db.insert('StoredValue', { docId, amount, projectName, discountType })
+}
+
+/** With what was picked up of it, by which sales. */
+function detailOf(call: Call, kind: DocumentKind): Row {
+  const { db } = call
+  const doc = documentDetail(call, kind)
+  const counts = db.all(
+    `SELECT ${pickedUpCount('line')} / 1e4 AS useCount FROM DocLine line WHERE docId = ? ORDER BY lineId`,
+    doc.czId,
+  )
+  const sales = db.all(
+    `SELECT docId AS saleId, code AS saleCode, busiDate AS saleDate, sum(amount) / 1e4 AS czAmount
+     FROM PickUp JOIN Doc ON docId = saleDocId WHERE storedDocId = ? AND isWriteBack = 0
+     GROUP BY docId ORDER BY busiDate DESC, docId`,
+    doc.czId,
+  )
+  const goods = doc[lines].map((line: Row, i: number) => ({ ...line, ...counts[i] }))
+  return { ...doc, [lines]: goods.length ? goods : null, sysSaleExtendList: sales.length ? sales : null }
+}
+
+function kept(type: 107 | 108, right: string): DocumentKind {
+  const kind: DocumentKind = {
+    type,
+    name: 'CustomCz',
+    id: 'czId',
+    code: 'czCode',
+    date: 'busiDate',
+    right,
+    partner: customer,
+    warehouses: [],
+    amounts: { paidAmt: 'receive', discountAmt: 'discount' },
+    lines: {
+      list: lines,
+      count: 'limitCount',
+      isOptional: type === 107,
+      keeps: sent => ({ price: sent.amount('price') ?? 0 }),
+    },
+    earns: doc => doc.paidAmt,
+    posted: keepWorth,
+    columns: `${own('projectName')} AS projectName, ${own('discountType')} AS discountType,
+      ${own('amount')} / 1e4 AS amount, ${pickedUp} / 1e4 AS useAmount, ${state} AS czStatus`,
+    asks(where, body) {
+      if (body.text('czStatus') === '3') where.and(`${state} < 2`)
+      else where.andIf(body.number('czStatus'), `${state} = ?`)
+    },
+    actions: {
+      'CustomCz/Detail': readable(right, call => detailOf(call, kind)),
+      'CustomCz/WriteBack': allowed(`${right}W`, call => {
+        const used = call.db.value(`SELECT ${pickedUp} FROM Doc WHERE docId = ?`, call.body.text('czId'))
+        refuseIf(used, '已有提货，不可作废，请先作废提货的销售单')
+        voidDocument(call, kind)
+      }),
+    },
+  }
+  return kind
+}
+
+/** Money that a customer paid ahead, and buys with later: any goods, or only those of its lines. */
+export const storedValue = kept(107, '60002')
+/** Goods that are paid for and that the customer fetches later. */
+export const deposit = kept(108, '60003')
+
+export const remainders: Actions = {
+  /** What a customer has here in all: money (czType 1) and pieces (2). */
+  'CustomCz/RemainAmt': concerned(['40001', '600'], ({ db, user, body }) =>
+    [storedValue, deposit].map(({ type }, i) => ({
+      czType: i + 1,
+      useAmount: db.value(
+        `SELECT coalesce(sum(amount - ${pickedUp}), 0) / 1e4 FROM Doc JOIN StoredValue USING (docId)
+         WHERE companyId = ? AND partnerId = ? AND type = ? AND isWriteBack = 0`,
+        ...[user.companyId, body.text('customId'), type],
+      ),
+    })),
+  ),
+}

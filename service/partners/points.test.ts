@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest'
+import { shop } from '../documents/testShop.ts'
+import { checkBooks } from '../ledger/check.ts'
+
+function club() {
+  const at = shop()
+  const { ask, customId, bill, line } = at
+  const root = ask('ProductClass/RootQuery')
+  return {
+    ...at,
+    root,
+    earns: (points: number | null) => ask('ProductClass/UpdateNode', { ...root, points }),
+    bringsBack: (returnCount: number) => {
+      const { saleAmt: returnAmt, ...goods } = line(returnCount, 3)
+      return ask<string>('SaleReturn/Save', {
+        ...bill,
+        inStatus: 1,
+        sysSaleReturnDetailList: [{ ...goods, returnCount, returnPrice: 3, returnAmt }],
+      })
+    },
+    exchanges: (subPoints: number, busiId?: string) =>
+      ask('CustomPoint/SaveExchange', { customId, subPoints, remark: '雨伞', busiId }),
+    has: () => {
+      const { initPoints, addPoints, subPoints, totalPoints } = ask('CustomPoint/PageQuery', { customId })
+        .list[0]
+      expect(ask('Custom/Detail', { customId }).totalPoints).toBe(totalPoints)
+      return [initPoints, addPoints, subPoints, totalPoints]
+    },
+    flow: (fields = {}) => ask('CustomPoint/PageQueryFlow', { customId, ...fields }).list,
+  }
+}
+
+test('points come with goods, go with returns and exchanges, and keep the rule of their day', () => {
+  const { db, ask, customId, sell, line, earns, bringsBack, exchanges, has, flow } = club()
+  sell([line(1, 3)])
+  expect(ask('CustomPoint/PageQuery').total).toBe(0)
+  earns(2)
+  ask('CustomPoint/BatchSetInitPoints', { customInitPointsArrays: [{ customId, initPoints: 10 }] })
+  const saleId = sell([line(10, 3)])
+  earns(0.5)
+  expect(has()).toEqual([10, 60, 0, 70])
+  bringsBack(2)
+  expect(has()).toEqual([10, 60, 3, 67])
+  expect(() => exchanges(67.1)).toThrow('不得大于结余积分')
+  for (const points of [0, -5]) expect(() => exchanges(points)).toThrow('输入本次扣除积分值')
+  // The reply was lost, and the user pressed again.
+  exchanges(60, 'once')
+  exchanges(60, 'once')
+  expect(() => exchanges(7, 'once')).toThrow('已经保存过')
+  expect(flow()).toMatchObject([
+    { busiType: 109, busiId: 'once', busiCode: '', subPoints: 60, currentPoints: 7, remark: '雨伞' },
+    { busiType: 202, subPoints: 3, currentPoints: 67 },
+    { busiType: 201, busiId: saleId, addPoints: 60, currentPoints: 70 },
+    { busiType: 901, busiId: null, currentPoints: 10 },
+  ])
+  expect(flow({ isQueryJFDH: 1 })).toHaveLength(1)
+
+  // What was spent already cannot be taken back: the next goods make up for it.
+  ask('Sale/WriteBack', { saleIds: saleId })
+  expect(has()[3]).toBe(0)
+  expect(() => exchanges(1)).toThrow('不得大于结余积分')
+  earns(10)
+  sell([line(2, 3)])
+  expect(has()[3]).toBe(7)
+  ask('CustomPoint/RemoveExchange', { busiId: 'once' })
+  expect(() => ask('CustomPoint/RemoveExchange', { busiId: 'once' })).toThrow('兑换记录不存在')
+  expect(has()).toEqual([10, 60, 3, 67])
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('a class keeps its points when it is renamed, and only some may change them', () => {
+  const { ask, as, root, earns } = club()
+  earns(3)
+  ask('ProductClass/UpdateNode', { classId: root.classId, className: '全部' })
+  expect(ask('ProductClass/RootQuery')).toMatchObject({ className: '全部', points: 3 })
+  expect(() => earns(-1)).toThrow('积分值不能为负数')
+  ask('Role/Save', { roleName: '理货' })
+  const roleIds = ask('Role/PageQuery').list[0].roleId
+  ask('RoleMenu/Save', { roleId: roleIds, menuList: [{ menuId: '20002', menuValue: '1111111111' }] })
+  ask('User/Save', { roleIds, type: 2, userName: '店员', loginName: '13900000001', loginPassword: 'secret1' })
+  const clerk = as(
+    ask('User/PageQuery').list.find(({ userName }: { userName: string }) => userName === '店员').userId,
+  )
+  clerk('ProductClass/UpdateNode', { ...root, className: '商品', points: 3 })
+  expect(() => clerk('ProductClass/UpdateNode', { ...root, points: 4 })).toThrow('无此操作权限')
+})

@@ -1,0 +1,27 @@
+import type { Numeric } from '@/common/values/numbers'
+
+/** A customer's points: what he began with, gained and spent, and what he has left. */
+export interface Points {
+  customId: string
+  customName: string
+  initPoints: Numeric
+  addPoints: Numeric
+  subPoints: Numeric
+  totalPoints: Numeric
+}
+
+/** What changed them. */
+export interface PointEntry {
+  /** 201 a sale, 202 a return, 109 an exchange, 901 what he began with. */
+  busiType: number
+  busiId: string | null
+  busiCode: string
+  busiName: string
+  busiDate: string
+  addPoints: Numeric
+  subPoints: Numeric
+  /** What he had then. */
+  currentPoints: Numeric
+  remark: string
+}
+export const exchanged = 109
