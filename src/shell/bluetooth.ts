@@ -126,17 +126,24 @@ export const canWrite = ({ properties }: BleService['characteristics'][number]) 
   properties.write || properties.writeWithoutResponse
 
 const chunkSize = 20
-const pause = () => new Promise(resolve => setTimeout(resolve, 20))
+const pause = 20
 let lastSending: Promise<unknown> = Promise.resolve()
 
-/** Sends bytes in the small steps that printers can follow; sendings wait for each other. The first failure ends one. */
-export function send(outlet: Outlet, bytes: Uint8Array): Promise<void> {
-  const sending = lastSending.then(() => writeChunks(outlet, bytes))
+/**
+ * Sends bytes in the small steps that printers can follow; sendings wait for each other. The first failure ends one.
+ * `wait` is the milliseconds between two steps.
+ */
+export function send(outlet: Outlet, bytes: Uint8Array, wait = pause): Promise<void> {
+  const sending = lastSending.then(() => writeChunks(outlet, bytes, wait))
   lastSending = sending.catch(() => {})
   return sending
 }
 
-async function writeChunks({ deviceId, serviceId, characteristicId }: Outlet, bytes: Uint8Array) {
+async function writeChunks(
+  { deviceId, serviceId, characteristicId }: Outlet,
+  bytes: Uint8Array,
+  wait: number,
+) {
   const ble = await plugin()
   const characteristic = (await servicesOf(deviceId))
     .find(({ uuid }) => uuid === serviceId)
@@ -144,7 +151,7 @@ async function writeChunks({ deviceId, serviceId, characteristicId }: Outlet, by
   if (!characteristic || !canWrite(characteristic)) throw new BluetoothFault(notWritable)
   const write = characteristic.properties.write ? ble.write : ble.writeWithoutResponse
   for (let start = 0; start < bytes.length; start += chunkSize) {
-    if (start) await pause()
+    if (start && wait) await new Promise(resolve => setTimeout(resolve, wait))
     const chunk = bytes.slice(start, start + chunkSize)
     await write.call(ble, deviceId, serviceId, characteristicId, new DataView(chunk.buffer)).catch(cause => {
       // A printer that is out of reach first keeps silent; the phone gives the connection up some time later.

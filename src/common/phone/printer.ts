@@ -94,11 +94,11 @@ export async function isPrinterReady(): Promise<boolean> {
   return false
 }
 
-/** True once the paired printer has taken every byte; whatever stops it has been told. */
-export async function sendToPrinter(bytes: Uint8Array): Promise<boolean> {
+/** True once the paired printer has taken every byte; whatever stops it has been told. Labels need no `wait` between steps. */
+export async function sendToPrinter(bytes: Uint8Array, wait?: number): Promise<boolean> {
   const { deviceId, writeServiceId: serviceId, writeCharaterId: characteristicId } = BLEInformation
   try {
-    await send({ deviceId, serviceId, characteristicId }, bytes)
+    await send({ deviceId, serviceId, characteristicId }, bytes, wait)
     return true
   } catch (fault) {
     tellFault(fault)
