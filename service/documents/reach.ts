@@ -9,7 +9,8 @@ const leadToDocuments = ['01', '40001', '40002', '40008', '500', '600']
 
 /** For those whose work has to do with a kind of document; which ones they see is a question of its own. */
 export const readable = (right: string, run: (call: Call) => unknown): Action =>
-  concerned([right, ...leadToDocuments], run)
+  concerned(readersOf(right), run)
+export const readersOf = (right: string) => [right, ...leadToDocuments]
 
 /**
  * One document, if the caller may see it: it stands in his lists, he wrote it for somebody else, or it is, or was, his

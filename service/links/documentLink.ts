@@ -47,15 +47,18 @@ const contentOf = (paper: Paper, pictures: Map<string, string>): Html => html`
   <section class="card">
     <p class="note">${paper.partner[0]}</p>
     <h2 class="name">${paper.partner[1]}</h2>
-    <dl class="figures">
-      ${paper.figures.map(
-        ([caption, amount, isOpen]) =>
-          html`<div>
-            <dt>${caption}</dt>
-            <dd class="${isOpen && amount ? 'is-due' : ''}">${yuan(amount)}</dd>
-          </div>`,
-      )}
-    </dl>
+    ${
+      paper.figures.length > 0 &&
+      html`<dl class="figures">
+        ${paper.figures.map(
+          ([caption, amount, isOpen]) =>
+            html`<div>
+              <dt>${caption}</dt>
+              <dd class="${isOpen && amount ? 'is-due' : ''}">${yuan(amount)}</dd>
+            </div>`,
+        )}
+      </dl>`
+    }
   </section>
   <dl class="card facts">
     ${paper.facts.map(

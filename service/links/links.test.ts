@@ -107,12 +107,16 @@ test('nobody shares what he may not see himself', () => {
   const saleId = sell([line(3, 3)])
   const stranger = createCompany(db, { phone: '13900000001', password: 'secret' })
   expect(() => codeOf({ saleId }, as(stranger))).toThrow('记录不存在')
-  const roleId = ask<string>('Role/Save', { roleName: '销售' })
+  ask('Role/Save', { roleName: '销售' })
+  const roleId = db.value<string>("SELECT roleId FROM Role WHERE roleName = '销售'")
   ask('User/Save', {
     ...{ type: 2, userName: '小李', loginName: 'xiaoli', loginPassword: 'secret1', roleIds: roleId },
     pricePerm: '000000000',
   })
   const seller = db.value<string>("SELECT userId FROM User WHERE loginName = 'xiaoli'")
+  expect(() => codeOf({ saleId }, as(seller))).toThrow('无此操作权限')
+  // He sells, but sees only his own sales.
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '10002', menuValue: '1100000000' }] })
   expect(() => codeOf({ saleId }, as(seller))).toThrow('记录不存在')
   expect(() => codeOf({ companyId: 'x' })).toThrow('没有可分享的内容')
 })

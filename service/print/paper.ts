@@ -3,7 +3,7 @@ import type { Database, Row } from '../database.ts'
 import { savedDocument } from '../documents/detail.ts'
 import type { DocumentKind } from '../documents/kind.ts'
 import { kindOf } from '../documents/kinds/index.ts'
-import { documentInReach } from '../documents/reach.ts'
+import { documentInReach, readersOf } from '../documents/reach.ts'
 import { refuseIf } from '../refusal.ts'
 import { count, minute } from './figures.ts'
 
@@ -48,7 +48,9 @@ const papers: Record<number, [title: string, paid: string, due?: string, open?: 
 
 /** The document of that kind, if the caller may see it with all that will stand on it, and so hand it out. */
 export function documentToHandOut(call: Call, type: number, docId: string): string {
-  refuseIf(kindOf(type)!.isBought && !call.user.seesBuyPrices, '无此操作权限')
+  const { user } = call
+  const { right, isBought } = kindOf(type)!
+  refuseIf(!user.worksWith(readersOf(right)) || (isBought && !user.seesBuyPrices), '无此操作权限')
   return documentInReach(call, type, docId).docId
 }
 
@@ -60,43 +62,63 @@ export function paperOf(db: Database, companyId: string, docId: string): Paper |
 }
 
 function tellPaper(kind: DocumentKind, doc: Row): Paper {
-  const [title, paid, due, open] = papers[kind.type]!
   const amount = (column: keyof DocumentKind['amounts']): number => doc[kind.amounts[column] ?? ''] ?? 0
-  const isOrder = !kind.amounts.paidAmt
-  const paidAmt = amount(isOrder ? 'depositAmt' : 'paidAmt')
-  const openAmt = Math.max(amount('dueAmt') - paidAmt - (doc.hxAmount ?? 0), 0)
   const given = (rows: [string, string | null | undefined][]) =>
     rows.filter((row): row is [string, string] => !!row[1])
-  const additions: [string, number][] = [
-    ['其他费用', amount('otherFee')],
-    ['整单优惠', -amount('discountAmt')],
-    ['扣除定金', isOrder ? 0 : -amount('depositAmt')],
-  ]
-  const added = additions.filter(([, value]) => value !== 0)
-
   return {
-    title,
+    title: papers[kind.type]![0],
     isVoid: doc.isWriteBack === 1,
     partner: [kind.partner!.table === 'Custom' ? '客户' : '供应商', doc[kind.partner!.name] ?? ''],
-    figures: [
-      ...(due ? [[due, amount('dueAmt')] as const] : []),
-      [paid, paidAmt],
-      ...(open && !doc.isWriteBack ? [[open, openAmt, true] as const] : []),
-    ],
+    ...moneyOf(kind, doc, amount),
     facts: given([
       ['单号', doc[kind.code]],
       ['日期', minute(doc[kind.date])],
       ['经手人', doc.busiUserName],
-      ['结算账户', paidAmt ? doc.accountName : null],
+      ['结算账户', amount(paidColumn(kind)) ? doc.accountName : null],
       ['收货人', doc.sendName],
       ['收货电话', doc.sendName && doc.sendLinkPhone],
       ['收货地址', doc.sendName && doc.sendAddress],
     ]),
     lines: (doc[kind.lines?.list ?? ''] ?? []).map((line: Row) => lineOf(kind, line)),
-    sums: added.length && kind.amounts.goodsAmt ? [['商品总额', amount('goodsAmt')], ...added] : added,
     remark: doc.remark,
   }
 }
+
+/** An order is paid by its deposit alone. */
+const paidColumn = ({ amounts }: Pick<DocumentKind, 'amounts'>) =>
+  amounts.paidAmt ? 'paidAmt' : 'depositAmt'
+
+/** What the partner has to pay, or gets, and how that comes about. */
+function moneyOf(
+  { type, amounts }: DocumentKind,
+  { saleType, hxAmount, isWriteBack }: Row,
+  amount: (column: keyof DocumentKind['amounts']) => number,
+): Pick<Paper, 'figures' | 'sums'> {
+  const [, paid, due, open] = papers[type]!
+  const [dueAmt, discountAmt] = [amount('dueAmt'), amount('discountAmt')]
+  // Money on its own settles debts, and what is let off settles them, too.
+  if (!due) return { figures: [[paid, amount('paidAmt')], ...some([['优惠', discountAmt]])], sums: [] }
+  // Goods that were paid for ahead (2), or that the customer had left here (3).
+  if (saleType > 1) return { figures: saleType === 2 ? [['本次抵扣', amount('goodsAmt')]] : [], sums: [] }
+
+  const paidAmt = amount(paidColumn({ amounts }))
+  const openAmt = Math.max(dueAmt - paidAmt - (hxAmount ?? 0), 0)
+  const added = some([
+    ['其他费用', amount('otherFee')],
+    ['整单优惠', -discountAmt],
+    ['扣除定金', amounts.paidAmt ? -amount('depositAmt') : 0],
+  ])
+  return {
+    figures: [
+      [due, dueAmt],
+      [paid, paidAmt],
+      ...(open && !isWriteBack ? [[open, openAmt, true] as const] : []),
+    ],
+    sums: added.length ? [['商品总额', amount('goodsAmt')], ...added] : [],
+  }
+}
+
+const some = (rows: [string, number][]) => rows.filter(([, value]) => value !== 0)
 
 const lineOf = ({ lines }: DocumentKind, line: Row): PaperLine => ({
   skuId: line.skuId,
