@@ -5,7 +5,7 @@ import type { DocumentKind } from '../documents/kind.ts'
 import { kindOf } from '../documents/kinds/index.ts'
 import { documentInReach, readersOf } from '../documents/reach.ts'
 import { refuseIf } from '../refusal.ts'
-import { count, minute } from './figures.ts'
+import { count, minute, money } from './figures.ts'
 
 /** A document as its partner gets it: the page behind a link and the sheet of paper tell the same. */
 export interface Paper {
@@ -75,6 +75,7 @@ function tellPaper(kind: DocumentKind, doc: Row): Paper {
       ['日期', minute(doc[kind.date])],
       ['经手人', doc.busiUserName],
       ['结算账户', amount(paidColumn(kind)) ? doc.accountName : null],
+      ['本单已核', doc.hxAmount ? money(doc.hxAmount) : null],
       ['收货人', doc.sendName],
       ['收货电话', doc.sendName && doc.sendLinkPhone],
       ['收货地址', doc.sendName && doc.sendAddress],
