@@ -31,7 +31,7 @@ export const reports: [what: string, path: string, body: object, bare: string[]]
       'ReportForBuyAndSale/PageQueryForProduct',
       [
         sums('201, 202, 250, 301, 302', 'DocLine.skuId', 'amt DESC LIMIT 15'),
-        'SELECT skuId, sum(realCount) FROM Stock GROUP BY 1',
+        'SELECT skuId, sum(realCount) FROM Stock WHERE companyId = ?1 GROUP BY 1',
       ],
     ],
     ['利润报表', 'ReportForProfit/List', sales('1')],
@@ -48,8 +48,9 @@ export const reports: [what: string, path: string, body: object, bare: string[]]
       '销售额的单据',
       'ReportForSale/PageQueryForBill',
       [
-        `SELECT *, (SELECT customName FROM Custom WHERE customId = partnerId) ${bills} (201) ORDER BY busiDate DESC, docId LIMIT 15`,
-        `SELECT count(*) ${bills} (201)`,
+        `SELECT *, (SELECT customName FROM Custom WHERE customId = partnerId) ${bills} (201, 202, 250) AND lineAmt != 0
+         ORDER BY busiDate DESC, docId LIMIT 15`,
+        `SELECT count(*) ${bills} (201, 202, 250) AND lineAmt != 0`,
       ],
     ],
   ] as [string, string, string[]][]

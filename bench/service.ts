@@ -26,7 +26,7 @@ function fill(db: Database): void {
       `WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ?1)
        INSERT INTO Doc (docId, companyId, type, code, busiDate, branchId, busiUserId, createUserId, createTime, partnerId,
          warehouseId, accountId, subType, isStocked, goodsAmt, dueAmt, paidAmt)
-       SELECT 'bench' || number.n, ?2, iif(number.n % 4, 201, 202), 'B' || number.n,
+       SELECT 'bench' || number.n, ?2, CASE number.n % 4 WHEN 0 THEN 202 WHEN 1 THEN 301 ELSE 201 END, 'B' || number.n,
          strftime('%Y-%m-%dT%H:%M:%S', 'now', '-' || ((?1 - number.n) * 315) || ' seconds'), ?3, ?4, ?4, '', customId,
          ?5, ?6, '0', number.n % 100 != 0, 500000, 500000, iif(number.n % 10, 500000, 0)
        FROM number JOIN Buyer ON Buyer.n = number.n % ?7 + 1`,
@@ -141,20 +141,19 @@ export async function service(db: Database, folder: string, token: string): Prom
   const ask = <T = Row>(path: string, body = {}) => answer(db, folder, path, token, body) as T
   const companyId = db.value<string>('SELECT companyId FROM User WHERE isAdmin = 1')
   const results: Result[] = []
-  for (const [what, path, body, bare] of [
-    ...lists,
-    ...reports,
-    ...goodsLists,
-    ...stockLists(busiest),
-    ...moneyLists(db),
-  ]) {
-    const times = await compare(
-      15,
-      () => timed(() => ask(path, body)),
-      () => timed(() => bare.forEach(sql => db.all(sql, companyId))),
-    )
-    results.push({ what, unit: 'ms', ...times, goal: { times: 2 } })
+  const measure = async (runs: number, measured: typeof lists) => {
+    for (const [what, path, body, bare] of measured) {
+      const times = await compare(
+        runs,
+        () => timed(() => ask(path, body)),
+        () => timed(() => bare.forEach(sql => db.all(sql, companyId))),
+      )
+      results.push({ what, unit: 'ms', ...times, goal: { times: 2 } })
+    }
   }
+  await measure(15, [...lists, ...goodsLists, ...stockLists(busiest), ...moneyLists(db)])
+  // A year of lines takes the bare queries seconds.
+  await measure(3, reports)
   print(`服务，${documents.toLocaleString()} 张五行单据和 2 万种商品（对照：只有 SQL）`, results)
 
   const { warehouseId, accountId, customId } = db.one(

@@ -35,10 +35,11 @@ export function storeDocuments(user: User): Where {
 
 /** Out of these documents, the valid ones of the days, people and places that a report asks for. */
 export function reported(documents: Where, body: Body): Where {
+  const end = body.text('busiDateEnd').slice(0, 10)
   return documents
     .and('Doc.isWriteBack = 0 AND Doc.isDraft = 0')
     .andIf(body.text('busiDateStart').slice(0, 10), 'Doc.busiDate >= ?')
-    .andIf(body.text('busiDateEnd').slice(0, 10), `Doc.busiDate < date(?, '+1 day')`)
+    .andIf(end && `${end}U`, 'Doc.busiDate < ?') // after every time of that day: "T" comes before "U"
     .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
     .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
     .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')

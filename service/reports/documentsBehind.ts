@@ -14,43 +14,47 @@ export function documentsBehind(
   codes: string[],
   subject: Subject,
   {
-    documents = ownDocuments,
+    documents: ownOf = ownDocuments,
     isHidden,
   }: { documents?: typeof ownDocuments; isHidden?: (call: Call, figure: string) => boolean } = {},
 ): Actions {
-  function parts(call: Call): { from: string; values: Value[] } {
+  /** Documents, or of some goods what their lines come to, with what each adds to the figure. */
+  function parts(call: Call): { part: string; from: string; joined: Value[]; where: Where } {
     const figure = call.body.text('figure')
     const ofLines = asksForGoods(call) && subject.ofLines
     const figures = ofLines || subject.ofDocuments
     refuseIf(isHidden?.(call, figure), '无此操作权限')
     const amt = found(Object.hasOwn(figures, figure) ? figures[figure] : undefined, '没有此项数据')
-    const where = counted(call, subject, documents(call.user))
-    if (ofLines) ofGoods(call, where)
+    const documents = counted(call, subject, ownOf(call.user))
+    if (!ofLines) return { part: `(${amt})`, from: 'Doc', joined: [], where: documents.and(`(${amt}) != 0`) }
+    const lines = ofGoods(call, documents)
     return {
-      from: ofLines
-        ? `(SELECT docId, sum(${amt}) AS part FROM Doc JOIN DocLine USING (docId) WHERE ${where} GROUP BY docId)`
-        : `(SELECT docId, ${amt} AS part FROM Doc WHERE ${where})`,
-      values: where.values,
+      part: 'part',
+      from: `(SELECT docId, sum(${amt}) AS part FROM Doc JOIN DocLine USING (docId) WHERE ${lines} GROUP BY docId)
+        JOIN Doc USING (docId)`,
+      joined: lines.values,
+      where: new Where('part != 0'),
     }
   }
 
   return {
     [`${report}/PageQueryForBill`]: allowed(codes, call => {
-      const { from, values } = parts(call)
+      const { part, from, joined, where } = parts(call)
       return pageOf(call.db, call.body, {
-        select: `docId AS busiId, type AS busiType, code AS busiCode, busiDate, part / 1e4 AS amt,
+        select: `docId AS busiId, type AS busiType, code AS busiCode, busiDate, ${part} / 1e4 AS amt,
           coalesce(customName, supplierName) AS partnerName, userName AS busiUserName`,
-        from: `${from} JOIN Doc USING (docId) JOIN User ON userId = busiUserId
-          LEFT JOIN Custom ON customId = partnerId LEFT JOIN Supplier ON supplierId = partnerId`,
-        joined: values,
-        where: new Where('part != 0'),
+        from: `${from} LEFT JOIN User ON userId = busiUserId LEFT JOIN Custom ON customId = partnerId
+          LEFT JOIN Supplier ON supplierId = partnerId`,
+        joined,
+        where,
         order: 'busiDate DESC, docId',
       })
     }),
 
     [`${report}/PageQueryForBillTotal`]: allowed(codes, call => {
-      const { from, values } = parts(call)
-      return call.db.value(`SELECT total(part) / 1e4 FROM ${from}`, ...values)
+      const { part, from, joined, where } = parts(call)
+      const total = `SELECT total(${part}) / 1e4 FROM ${from} WHERE ${where}`
+      return call.db.value(total, ...joined, ...where.values)
     }),
   }
 }
