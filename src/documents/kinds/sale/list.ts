@@ -4,7 +4,7 @@ import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import type { Numeric } from '@/common/values/numbers'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
 import { difference, openAmount } from '@/documents/money'
 
@@ -22,6 +22,8 @@ export interface SaleRow {
   isWriteBack: number
   /** 0 wholesale, 1 retail; 2 and 3 pick up what was paid or deposited before. */
   saleType: number
+  /** What a pick-up took: money, or pieces. */
+  czAmount: Numeric
   isAnnexs: number
   isInvoice: number
   offerCode: string | null
@@ -35,6 +37,13 @@ const isOpen = ({ saleType, isWriteBack, handleAmt, receiveAmt, hxAmount }: Sale
   saleType < 2 &&
   isWriteBack === 0 &&
   openAmount(handleAmt, receiveAmt, hxAmount) !== 0
+
+/** Nothing is due for what a customer picks up: he sees what it took. */
+const worth = ({ saleType, handleAmt, czAmount }: SaleRow) => {
+  if (saleType === 2) return { amount: czAmount, caption: '储值抵扣' }
+  if (saleType === 3) return { count: `${toNumber(czAmount)}件`, caption: '寄存提货' }
+  return { amount: handleAmt }
+}
 
 export const saleList: ListKind<SaleRow> = {
   title: '销售历史',
@@ -63,7 +72,7 @@ export const saleList: ListKind<SaleRow> = {
   card: sale => ({
     title: sale.customName,
     label: sale.saleCode,
-    amount: sale.handleAmt,
+    ...worth(sale),
     open: isOpen(sale) && '未结清',
     tags: [
       sale.isWriteBack === 1 && ['已作废', 'danger'],
