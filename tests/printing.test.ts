@@ -40,8 +40,8 @@ test('a sale is printed on the printer that was paired; one that is off or lost 
 
   await pairs(user, phone, printer)
 
-  // From the page after saving, which stays.
-  await user.taps('打印')
+  // From the page after saving, which stays; once, however often he taps.
+  await user.tapsTwice('打印')
   await user.sees('打印成功！')
   const slip = textOf(printer.takes(), 576)
   expect(slip).toMatch(/^客户:江湾妈妈群$/m)

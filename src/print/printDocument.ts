@@ -34,11 +34,7 @@ async function printSlip<Doc>(kind: SlipKind<Doc>, doc: Doc): Promise<boolean> {
 
 const byBluetooth = '蓝牙打印'
 
-/**
- * Prints a document the way that the company has chosen: a receipt at the counter, a page on a cloud printer, or
- * whichever the user wants. True once a receipt is out.
- */
-export async function printDocument<Doc extends object>(kind: SlipKind<Doc>, doc: Doc): Promise<boolean> {
+async function printAsChosen<Doc extends object>(kind: SlipKind<Doc>, doc: Doc): Promise<boolean> {
   const mode = settingValue('printDefault') ?? '0'
   if (mode === '0') return printSlip(kind, doc)
   const templates = await templatesOf(kind.busiType)
@@ -49,4 +45,20 @@ export async function printDocument<Doc extends object>(kind: SlipKind<Doc>, doc
   const template = templates.find(({ tmpName }) => tmpName === way)
   if (template) await printInCloud(template, doc)
   return false
+}
+
+let isPrinting = false
+
+/**
+ * Prints a document the way that the company has chosen: a receipt at the counter, a page on a cloud printer, or
+ * whichever the user wants; once, however often he taps. True when a receipt is out.
+ */
+export async function printDocument<Doc extends object>(kind: SlipKind<Doc>, doc: Doc): Promise<boolean> {
+  if (isPrinting) return false
+  isPrinting = true
+  try {
+    return await printAsChosen(kind, doc)
+  } finally {
+    isPrinting = false
+  }
 }
