@@ -37,9 +37,9 @@ export function writeGoods<Doc>(
   /** What a customer may want to know of the goods before their name. */
   function marks({ productDate, validDayNum, barCode }: SlipLine): string {
     if (!goodsFields) return ''
-    const days = `${validDayNum ?? ''}${isTaxed || !at.unit ? '/天' : '天'}`
-    const made = shows.madeData && productDate && `[${year(productDate)}][${days}]`
-    return `${made || ''}${shows.barCode && barCode ? `[${barCode}]` : ''}`
+    const days = validDayNum && `${validDayNum}${isTaxed || !at.unit ? '/天' : '天'}`
+    const made = shows.madeData && productDate ? [year(productDate), days] : []
+    return [...made, shows.barCode && barCode].map(mark => (mark ? `[${mark}]` : '')).join('')
   }
 
   const lines = (doc as Record<string, unknown>)[names.lines!] as SlipLine[]
