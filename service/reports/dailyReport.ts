@@ -7,8 +7,8 @@ import { counted, sums, type Subject } from './figures.ts'
 
 const of = (types: number[], amt: string) => `iif(type IN (${types}), ${amt}, 0)`
 const one = '1e4'
-/** What bills come to: a deposit paid before is a part of it. */
-const whole = 'dueAmt + depositAmt'
+/** What bills come to, whatever of it was paid ahead. */
+const whole = 'goodsAmt - discountAmt + otherFee'
 
 /** The bills of some days with what they come to, tax, fee and discount included, and what is still open of them. */
 const business: Subject = {

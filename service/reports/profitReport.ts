@@ -20,6 +20,8 @@ const items: [financeType: 1 | 2, financeName: string, types: number[], amt: str
   [2, '整单优惠', [201], 'discountAmt'],
   [2, '进货其他费用', [301], 'otherFee'],
   [2, '收款优惠', [103], 'discountAmt'],
+  // What customers get on top when they pay ahead; their goods are sold when they fetch them.
+  [2, '预存优惠', [107, 108], 'discountAmt'],
   [2, '转账手续费', [800], 'otherFee'],
   [2, '调拨费用', [850], 'otherFee'],
   [2, '日常支出', [106], 'paidAmt'],
