@@ -45,7 +45,7 @@ test('a customer opens the sale that was shared with him, and nothing else', asy
 test('labels come out of the printer that is paired, each in as many copies as were asked for', async () => {
   const { page, service } = await openApp()
   const printer = aPrinter()
-  const { happens, asked } = await onAndroid(page, printer.answers)
+  const { happens, asked, pressBackKey } = await onAndroid(page, printer.answers)
   await signIn(page, service.account)
   const user = userOf(page, service)
   await user.opens('商品', '打标签')
@@ -60,7 +60,7 @@ test('labels come out of the printer that is paired, each in as many copies as w
   await user.taps(printer.device.name)
   await user.sees('连接成功')
   await user.noLongerSees('正在连接')
-  await user.goesBack()
+  await pressBackKey()
 
   // What was ticked is ticked still.
   await user.taps('打印')
