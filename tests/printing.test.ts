@@ -13,8 +13,10 @@ async function pairs(user: User, phone: Awaited<ReturnType<typeof onAndroid>>, {
   await user.taps(device.name)
   await user.sees('连接成功')
   await user.noLongerSees('未知设备')
-  await user.noLongerSees('正在连接')
+  // The back key would close what still lies over the page.
+  await expect.poll(() => user.page.locator('.van-overlay:visible').count()).toBe(0)
   await phone.pressBackKey()
+  await user.noLongerSees('未配对(点击配对)')
 }
 
 test('a sale is printed on the printer that was paired; one that is off or lost half-way is told', async () => {
