@@ -7,7 +7,7 @@ import { onTestFinished, vi } from 'vitest'
 import { Database } from '../service/database.ts'
 import { createService } from '../service/server.ts'
 import { openApp } from './app'
-import { userOf } from './user'
+import { userOf, type User } from './user'
 
 /** What a person reads in the newest picture code. */
 const seen = vi.hoisted(() => ({ digits: '' }))
@@ -16,6 +16,7 @@ vi.mock(import('../service/people/pictureCode.ts'), async load => {
   return { pictureOf: digits => pictureOf((seen.digits = digits)) }
 })
 
+export const password = 'first shop'
 export const phone = '13712345678'
 
 /** The built app on a service in this process, where its picture codes can be seen; no company is there yet. */
@@ -33,7 +34,7 @@ export async function openHere() {
     db.close()
     rmSync(folder, { recursive: true })
   })
-  const account = { loginName: phone, password: 'first shop' }
+  const account = { loginName: phone, password }
   const { page, service: here } = await openApp({
     ...{ address: `http://localhost:${port}`, account, folder },
     stop: async () => {},
@@ -47,4 +48,44 @@ export async function openHere() {
   }
   const readSms = () => readFileSync(join(folder, 'sms-outbox.txt'), 'utf8').match(/验证码(\d+)/)![1]!
   return { page, user: userOf(page, here), service: here, db, answerPicture, readSms }
+}
+
+/** Ticks what a role may do: `{ 销售: ['查询', '新增'] }`. */
+export async function ticks(owner: User, role: string, rights: Record<string, string[]>) {
+  await owner.opens('我的', '角色权限', role)
+  for (const [entry, acts] of Object.entries(rights))
+    for (const act of acts)
+      await owner.page
+        .getByRole('group', { name: entry, exact: true })
+        .getByRole('checkbox', { name: act })
+        .click()
+  await owner.taps('保存')
+  await owner.sees('保存成功！')
+  await owner.goesBack()
+  await owner.sees('角色权限')
+  await owner.goesBack()
+}
+
+export async function addsRole(owner: User, role: string, rights: Record<string, string[]>) {
+  await owner.opens('我的', '角色权限')
+  await owner.taps('新增角色')
+  await owner.types('角色名称', role)
+  await owner.saves()
+  await owner.sees(role)
+  await owner.goesBack()
+  await ticks(owner, role, rights)
+}
+
+/** An account, with everything that is ticked for it. */
+export async function hires(owner: User, name: string, ticked: string[], store?: string) {
+  await owner.opens('我的', '账号管理')
+  await owner.taps('新增')
+  if (store) await owner.chooses('门店', store)
+  await owner.types('输入员工姓名', name)
+  await owner.types('输入账号', name)
+  await owner.types('输入密码', password)
+  for (const each of ticked) await owner.taps(each)
+  await owner.saves()
+  await owner.at(name).sees('已启用')
+  await owner.goesBack()
 }

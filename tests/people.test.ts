@@ -1,14 +1,13 @@
 import { expect, test } from 'vitest'
 import { openCompany } from '../service/company/newCompany.ts'
 import { ask, signIn, type Service } from './app'
-import { openHere, phone } from './newShop'
-import { aUser, type User } from './user'
+import { addsRole, hires, openHere, password, phone, ticks } from './newShop'
+import { aUser } from './user'
 
 interface List<Row = Record<string, string>> {
   list: Row[]
 }
 
-const password = 'first shop'
 const long = { timeout: 120_000 }
 const as = (service: Service, loginName: string): Service => ({
   ...service,
@@ -23,46 +22,6 @@ async function newOwner() {
   await owner.taps('其他行业')
   await owner.sees('销售额')
   return { service, owner, main: await ask(service) }
-}
-
-/** Ticks what a role may do: `{ 销售: ['查询', '新增'] }`. */
-async function ticks(owner: User, role: string, rights: Record<string, string[]>) {
-  await owner.opens('我的', '角色权限', role)
-  for (const [entry, acts] of Object.entries(rights))
-    for (const act of acts)
-      await owner.page
-        .getByRole('group', { name: entry, exact: true })
-        .getByRole('checkbox', { name: act })
-        .click()
-  await owner.taps('保存')
-  await owner.sees('保存成功！')
-  await owner.goesBack()
-  await owner.sees('角色权限')
-  await owner.goesBack()
-}
-
-async function addsRole(owner: User, role: string, rights: Record<string, string[]>) {
-  await owner.opens('我的', '角色权限')
-  await owner.taps('新增角色')
-  await owner.types('角色名称', role)
-  await owner.saves()
-  await owner.sees(role)
-  await owner.goesBack()
-  await ticks(owner, role, rights)
-}
-
-/** An account, with everything that is ticked for it. */
-async function hires(owner: User, name: string, ticked: string[], store?: string) {
-  await owner.opens('我的', '账号管理')
-  await owner.taps('新增')
-  if (store) await owner.chooses('门店', store)
-  await owner.types('输入员工姓名', name)
-  await owner.types('输入账号', name)
-  await owner.types('输入密码', password)
-  for (const each of ticked) await owner.taps(each)
-  await owner.saves()
-  await owner.at(name).sees('已启用')
-  await owner.goesBack()
 }
 
 /** Goods with 30 pieces in the warehouse of that name. */

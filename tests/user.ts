@@ -10,6 +10,14 @@ const sheet = '.van-popup:visible:not(.van-toast, [class*="leave-active"])'
 /** Whatever lies on top, else the whole screen. */
 const onTop = (page: Page) => page.locator(`body, ${sheet}`).last()
 
+/** A page that opens covers what was found a moment before: then it is looked for again. */
+async function press(found: Locator, triesLeft = 3): Promise<void> {
+  await found.click({ timeout: 5000 }).catch(cause => {
+    if (!triesLeft) throw cause
+    return press(found, triesLeft - 1)
+  })
+}
+
 /** What somebody reads and does within a part of the screen. */
 function within(part: Locator) {
   const page = part.page()
@@ -35,7 +43,7 @@ function within(part: Locator) {
 
   return {
     async taps(name: Text) {
-      await named(name).click()
+      await press(named(name))
     },
     /** As thumbs do that are not sure of the first tap. */
     async tapsTwice(name: Text) {
@@ -77,7 +85,7 @@ function within(part: Locator) {
     },
     /** Opens the row, menu or button that reads `name`, and takes what it then offers. */
     async chooses(name: Text, choice: Text) {
-      await named(name).click()
+      await press(named(name))
       await seen(page.locator(sheet).last().getByText(choice)).click()
     },
   }
@@ -143,6 +151,11 @@ export function userOf(page: Page, service: Service) {
       for (const name of names) await user.taps(name)
     },
     async goesBack() {
+      // The browser's history follows the pages a moment later; a press in between would be the app's own.
+      await page.waitForFunction(() => {
+        const open = document.querySelectorAll('.page-host:not(.page-host--tab)').length
+        return history.state?.depth === open + (document.querySelector('.page-host--tab') ? 1 : 0)
+      })
       await page.goBack()
     },
     /** Types into the search field of the page. */

@@ -1,0 +1,307 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { checkBooks } from '../service/ledger/check.ts'
+import { ask, openApp } from './app'
+import { addsRole, hires, openHere, phone } from './newShop'
+import { aUser, type User } from './user'
+
+const long = { timeout: 300_000 }
+
+/** Opens a phone's pages on another day. */
+function setClock(ahead: number): void {
+  const scope = window as unknown as { trueDate?: DateConstructor; Date: DateConstructor }
+  const trueDate = (scope.trueDate ??= Date)
+  scope.Date = class extends trueDate {
+    constructor(...given: []) {
+      if (given.length) super(...given)
+      else super(trueDate.now() + ahead)
+    }
+    static now = () => trueDate.now() + ahead
+  } as DateConstructor
+}
+
+/** The shop's calendar, for the service and all phones: the hours pass as they do, the days when they are told. */
+function calendar() {
+  const start = performance.timeOrigin
+  vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  const phones: User[] = []
+  return {
+    phones,
+    async day(day: number) {
+      const morning = Date.parse(`2026-03-${String(day).padStart(2, '0')}T09:00:00+08:00`)
+      vi.setSystemTime(morning)
+      const ahead = morning - (start + performance.now())
+      for (const { page } of phones) {
+        await page.addInitScript(setClock, ahead)
+        await page.reload()
+      }
+    },
+  }
+}
+
+test('a shop’s first month, in two stores and on two phones', long, async () => {
+  const { day, phones } = calendar()
+  const { page, user: owner, service, db, answerPicture, readSms } = await openHere()
+  phones.push(owner)
+  await day(2)
+  await owner.taps('手动注册')
+  await owner.types('手机号', phone)
+  await answerPicture()
+  await owner.sees('短信发送成功')
+  await owner.types('短信验证码', readSms())
+  await page.getByRole('textbox', { name: '密码' }).fill(service.account.password)
+  await page.getByRole('checkbox').click()
+  await owner.taps('立即注册')
+  await owner.taps('建筑建材')
+  const main = await ask(service)
+
+  const goods = { 水泥: [25, 30, '6901234567892'], 油漆: [80, 95, '6901234567908'] } as const
+  for (const [name, [wholesale, retail, barCode]] of Object.entries(goods)) {
+    await owner.opens('商品', '添加商品')
+    await owner.types('输入名称', name)
+    await owner.taps('选择分类')
+    await owner.taps('全部商品')
+    await owner.taps('确定')
+    await owner.taps('单位')
+    await owner.taps('件')
+    await owner.types('请输入/扫描条形码', barCode)
+    await owner.types('输入批发价', wholesale)
+    await owner.types('输入零售价', retail)
+    await owner.saves()
+    await owner.goesBack()
+  }
+  await owner.opens('应用', '账户', '新增账户')
+  await owner.types('账号', '002')
+  await owner.types('账户名', '江边银行')
+  await owner.types('期初余额', 5000)
+  await owner.turns('设为默认')
+  await owner.saves()
+  await owner.goesBack()
+
+  await day(3)
+  await owner.opens('应用', '进货', '新增')
+  await owner.taps('供应商')
+  await owner.taps('新增')
+  await owner.types('填写供应商名称', '红星建材厂')
+  await owner.taps('请选择分类')
+  await owner.taps('全部供应商')
+  await owner.taps('确定')
+  await owner.saves()
+  await owner.taps('红星建材厂')
+  await owner.taps('选择商品')
+  await owner.picks('水泥', 100)
+  await owner.picks('油漆', 20)
+  await owner.taps(/^已选/)
+  for (const [name, price] of [
+    ['水泥', 18],
+    ['油漆', 60],
+  ] as const) {
+    await owner.taps(name)
+    await owner.types('请填写进货单价', price)
+    await owner.confirms()
+  }
+  await owner.taps('结算')
+  expect(await owner.counts('应付')).toBe(3000)
+  await owner.types('实付', 1000)
+  await owner.saves('保存并入库')
+
+  await day(5)
+  await owner.opens('应用', '销售', '新增')
+  await owner.taps('客户')
+  await owner.taps('新增')
+  await owner.types('填写客户名称', '老张装修队')
+  await owner.taps('请选择分类')
+  await owner.taps('全部客户')
+  await owner.taps('确定')
+  await owner.saves()
+  await owner.taps('老张装修队')
+  await owner.taps('选择商品')
+  await owner.picks('水泥', 30)
+  await owner.picks('油漆', 5)
+  await owner.taps('结算')
+  expect(await owner.counts('应收')).toBe(1150)
+  await owner.types('实收', 500)
+  await owner.saves('保存并出库')
+
+  await day(6)
+  await owner.opens('首页', '零售开单')
+  await owner.taps('扫码录入')
+  for (const name of ['水泥', '油漆'] as const) await owner.scans(goods[name][2], name)
+  await owner.taps('已选')
+  await owner.taps('结算')
+  await owner.taps('代入应收')
+  await owner.saves()
+
+  await day(9)
+  await owner.opens('应用', '预售', '新增')
+  await owner.looksUp('客户', '老张装修队')
+  await owner.taps('选择商品')
+  await owner.picks('水泥', 20)
+  await owner.taps('选好了')
+  await owner.types('已收定金', 200)
+  await owner.saves('保存并审核')
+
+  await day(12)
+  await owner.opens('应用', '预售', '老张装修队')
+  await owner.taps('转销售')
+  await owner.taps('结算')
+  expect(await owner.counts('应收')).toBe(300)
+  await owner.types('实收', 300)
+  await owner.saves('保存并出库')
+
+  await day(13)
+  await owner.opens('应用', '销售退货', '新增')
+  await owner.looksUp('客户', '老张装修队')
+  await owner.taps('选择商品')
+  await owner.picks('水泥', 2)
+  await owner.taps('选好了')
+  expect(await owner.counts('应退')).toBe(50)
+  await owner.types('实退', 50)
+  await owner.saves('保存并入库')
+  await day(14)
+  await owner.opens('应用', '换售', '新增')
+  await owner.looksUp('客户', '老张装修队')
+  await owner.taps('+选退品')
+  await owner.picks('水泥', 1)
+  await owner.taps('选好了')
+  await owner.taps('+选商品')
+  await owner.picks('油漆', 1)
+  await owner.taps('已选')
+  await owner.taps('结算')
+  expect(await owner.counts('应收')).toBe(55)
+  await owner.types('实收', 55)
+  await owner.saves('保存并出库')
+
+  await day(16)
+  await owner.opens('我的', '填写公司名称', '门店')
+  await owner.types('输入门店编号', '02')
+  await owner.types('输入门店名称', '江边店')
+  await owner.taps('保存')
+  await owner.answers('开通多门店？', '开通')
+  await owner.at('江边店').sees('启用中')
+  await owner.goesBack()
+  await owner.goesBack()
+  await owner.opens('应用', '仓库', '新增')
+  await owner.chooses('门店', '江边店')
+  await owner.types('输入编号', '02')
+  await owner.types('输入名称', '江边仓')
+  await owner.saves()
+  await owner.goesBack()
+  await owner.opens('应用', '账户', '新增账户')
+  await owner.chooses('门店', '江边店')
+  await owner.types('账号', '003')
+  await owner.types('账户名', '江边收款码')
+  await owner.saves()
+  await owner.goesBack()
+  await addsRole(owner, '导购', { 销售: ['查询', '新增'], 查库存: ['查询'] })
+  await hires(owner, '小李', ['导购', '江边仓', '禁止-查看成本价'], '江边店')
+  await owner.opens('应用', '调拨', '新增')
+  await owner.chooses('出库仓库', '默认仓库')
+  await owner.chooses('入库仓库', '江边仓')
+  await owner.taps('选择商品')
+  await owner.picks('水泥', 10)
+  await owner.taps('选好了')
+  await owner.saves('保存并出库')
+
+  const seller = await aUser({ service: { ...service, account: { ...service.account, loginName: '小李' } } })
+  phones.push(seller)
+  await day(18)
+  await seller.opens('应用', '销售', '新增')
+  await seller.chooses('销售类型', '零售')
+  await seller.taps('选择商品')
+  await seller.picks('水泥', 2)
+  await seller.taps('结算')
+  expect(await seller.reads('结算账户')).toBe('江边收款码')
+  await seller.taps('代入应收')
+  await seller.saves('保存并出库')
+
+  await day(20)
+  await owner.opens('应用', '盘点')
+  await owner.taps(/^新增/)
+  await owner.chooses('盘点仓库', '默认仓库')
+  await owner.confirms('锁定并选中')
+  await owner.taps('选择商品')
+  await owner.picks('水泥', 41)
+  await owner.taps('选好了')
+  await owner.taps('保存')
+  await owner.sees('盘点历史')
+  await owner.goesBack()
+
+  await day(23)
+  await owner.opens('应用', '收款', '新增')
+  await owner.looksUp('选择客户', '老张装修队')
+  await owner.types('输入收款金额', 640)
+  await owner.types('输入优惠金额', 10)
+  await owner.saves()
+  await owner.goesBack()
+  await owner.opens('应用', '付款', '新增')
+  await owner.looksUp('选择供应商', '红星建材厂')
+  await owner.types('输入实付金额', 2000)
+  await owner.saves()
+  await owner.goesBack()
+  await owner.opens('应用', '支出', '新增')
+  await owner.taps('选择支出类型')
+  await owner.taps('日常支出')
+  await owner.taps('确定')
+  await owner.types('输入实付金额', 300)
+  await owner.saves()
+  await owner.goesBack()
+
+  await day(27)
+  await owner.opens('我的', '打印设置')
+  await owner.chooses('采用', '云打印')
+  await owner.sees('保存成功！')
+  await owner.taps('绑定设备|解绑|云打印单据模板')
+  await owner.taps('绑定云打印机')
+  await owner.taps('添加设备')
+  await owner.types('编号', '58200001')
+  await owner.types('校验码', '1234')
+  await owner.confirms('绑定')
+  await owner.sees('正常在线')
+  for (let pages = 3; pages > 0; pages--) await owner.goesBack()
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await owner.opens('应用', '销售', /^XS20260305/)
+  await owner.taps('打印')
+  await owner.sees('未接入云打印服务，单据已存入打印目录')
+  await owner.taps('分享')
+  await owner.taps('小票页面')
+  await owner.sees('链接已复制，可粘贴发送')
+  const link = await page.evaluate(() => navigator.clipboard.readText())
+  const { page: customers } = await openApp({ ...service, address: link.split('\n').at(-1)! })
+  await customers.getByText('老张装修队').waitFor()
+
+  await day(31)
+  // What an accountant wrote down beside it: goods for 3000 came in; 53 bags went out and 3 came back, 7 tins went out.
+  await owner.opens('应用', '账户')
+  await owner.at('江边银行').sees('3,470.00')
+  await owner.at('江边收款码').sees('60.00')
+  await owner.goesBack()
+  await owner.opens('应用', '应收')
+  await owner.at('老张装修队').sees('0.00')
+  await owner.goesBack()
+  await owner.opens('应用', '应付')
+  await owner.sees(/没有/)
+  await owner.goesBack()
+  const shelves = await main<{ list: { productName: string; realCount: number; costAmt: number }[] }>(
+    'Stock/PageQuery',
+  )
+  expect(shelves.list.map(({ realCount, costAmt }) => [realCount, costAmt])).toEqual([
+    [13, 780],
+    [49, 882],
+  ])
+
+  await owner.opens('报表', '按日期')
+  await owner.taps('近30天')
+  await expect.poll(() => owner.counts('销售总额')).toBe(1915)
+  expect(await owner.counts('退货总额')).toBe(75)
+  expect(await owner.counts('销售毛利')).toBe(541)
+  await owner.goesBack()
+  await owner.taps('业绩')
+  await owner.taps('近30天')
+  await owner.at('小李').sees('60.00')
+  await owner.goesBack()
+  await page.locator('.menu a', { hasText: '利润' }).click()
+  await owner.taps('近30天')
+  await owner.sees('210.00', '331.00')
+  expect(checkBooks(db)).toEqual([])
+})
