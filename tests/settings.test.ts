@@ -101,11 +101,23 @@ test('a new shop is set up on one phone, and the other one works that way at onc
 
 test('two phones turn two switches of one list at the same moment; a refused change goes back', async () => {
   const { service, owner, second } = await newShop()
-  for (const user of [owner, second]) await user.opens('我的', '系统配置', '功能设置')
-  await Promise.all([owner.turns('开启库位'), second.turns('预售单指定审核人')])
+  await owner.opens('我的', '系统配置', '功能设置')
+  await owner.turns('开启销售多仓')
+  await expect.poll(() => isOn(owner, '开启销售多仓')).toBe('true')
+  await second.opens('我的', '系统配置', '功能设置')
+  // Both are asked before either of them is heard.
+  const turned = [
+    [owner, '开启库位'],
+    [second, '预售单指定审核人'],
+  ] as const
+  for (const [user, name] of turned) {
+    await expect.poll(() => isOn(user, '开启销售多仓')).toBe('true')
+    await user.turns(name)
+  }
+  await Promise.all(turned.map(([user, name]) => user.answers(`确定要开启「${name}」此业务吗？`, '确定')))
   const main = await ask(service)
   const kept = () => main<{ paramValue: string } | null>('AppParam/Detail', { paramCode: 'setExamine' })
-  await expect.poll(async () => (await kept())?.paramValue).toBe('1,0,1,0,0,0')
+  await expect.poll(async () => (await kept())?.paramValue).toBe('1,0,1,0,0,1')
 
   const { page } = owner
   await expect.poll(() => isOn(owner, '开启库位')).toBe('true')
