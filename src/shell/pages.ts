@@ -44,7 +44,7 @@ async function fileOf(route: string): Promise<PageFile> {
   const path = `/src/${route}.vue`
   if (start[path]) return start[path]
   files ??= (await import('./routes')).files
-  return (files[path] ?? files['/src/pages/NotBuilt.vue']!)()
+  return files[path]!()
 }
 
 const pageKey: InjectionKey<Page> = Symbol('page')
