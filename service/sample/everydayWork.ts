@@ -114,6 +114,7 @@ export function everydayChapter(act: Act, { db }: { db: Database }): void {
     [6, '聚贤阁饭店', 35, '试用新款啤酒，下周答复'],
     [3, '鲜多多生鲜超市', 20, '货架已补齐'],
     [1, '大家欢生活超市', 50, '谈好端午陈列'],
+    [0.1, '好街坊便利店', 25, '缺货清单已拍照'],
   ] as [number, string, number, string][]) {
     const { customId } = customer(name)
     act('CustomVisit/SignIn', { customId, signInAddr: '江湾镇' })
