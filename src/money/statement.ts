@@ -3,10 +3,9 @@ import { $appUrl } from '@/common/request/appUrl'
 import type { MonthOfDebt } from '@/common/request/publicRequest'
 import { receivableScope } from '@/common/session/dataScope'
 import { isOn } from '@/common/session/settings'
-import { money } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import { receiptList } from '@/documents/kinds/receipt/list'
-import { saleList, type SaleRow } from '@/documents/kinds/sale/list'
+import { pickedUp, saleList, type SaleRow } from '@/documents/kinds/sale/list'
 import { saleReturnList, type SaleReturnRow } from '@/documents/kinds/saleReturn/list'
 import { difference } from '@/documents/money'
 import { openStatement, receivableList } from './balances'
@@ -46,17 +45,16 @@ const openTag = (open: number): ListCard['tags'] => [
   isOn('SaleWriteOff') && open !== 0 && ['未结清', 'warning'],
 ]
 
-type StatedSale = SaleRow & { czAmount?: Numeric }
-
-const sales: ListKind<StatedSale> = {
+const sales: ListKind<SaleRow> = {
   ...saleList,
-  card({ saleCode, saleType, handleAmt, receiveAmt, hxAmount, czAmount }) {
+  card(sale) {
+    const { saleCode, saleType, handleAmt, receiveAmt, hxAmount } = sale
     const open = left(handleAmt, receiveAmt, hxAmount)
     if (saleType > 1)
       return {
         title: saleCode,
         tags: [['提']],
-        notes: [`本次抵扣 ${money(czAmount)}/${saleType === 2 ? '元' : '件'}`],
+        notes: [`本次抵扣 ${pickedUp(sale)}`],
       }
     return {
       title: saleCode,

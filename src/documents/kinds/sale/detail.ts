@@ -10,6 +10,7 @@ import type { DetailKind, ReadLine, SavedDocument } from '@/documents/detail/kin
 import { settling, type Settled } from '@/documents/detail/settled'
 import { navigateTo } from '@/shell/pages'
 import { sale } from '.'
+import { pickedUp } from './list'
 import { shareSale } from './share'
 import { saleSlip } from './slip'
 
@@ -123,7 +124,7 @@ export const saleDetail: DetailKind<SavedSale> = {
   sections: [{ title: '销售商品', sheet: '销售信息', tax: 'SaleTax', notes: discountOf }],
   settlement: doc =>
     isPickUp(doc)
-      ? [['本次抵扣', `${money(doc.czAmount)}/${doc.saleType === 2 ? '元' : '件'}`]]
+      ? [['本次抵扣', pickedUp(doc)]]
       : [
           ['整单折扣', `${toNumber(doc.discountRate)}%`],
           ['整单优惠', doc.discountAmt, 'amount'],
