@@ -19,6 +19,12 @@ const routes: [title: string, path: string][] = [
   ['进销存汇总', '/pages/reportModule/pool/Commodity'],
   ['利润报表', '/pages/reportModule/profit/Profit'],
   ['经营日报', '/pages/reportModule/daily/Daily'],
+  ['收款记录', '/pages/financeModule/customReceive/List'],
+  ['客户对账单', '/pages/financeModule/customBill/List'],
+  ['网店订单', '/pages/orderModule/order/List'],
+  ['客户积分', '/pages/marketModule/integral/List'],
+  ['销售设置', '/pages/setModule/set/SaleSet'],
+  ['小票设置', '/pages/setModule/print/escSetting/SalaEsc'],
 ]
 
 type Open = (path: string) => unknown
