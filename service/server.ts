@@ -9,7 +9,7 @@ import type { Database } from './database.ts'
 import { sharedPages } from './links/links.ts'
 import { pictures } from './company/pictures.ts'
 import { editionOf } from './people/session.ts'
-import { sheets } from './print/sheets.ts'
+import { sheets } from './print/sheetFiles.ts'
 import { Refusal } from './refusal.ts'
 
 const largestBody = 2 * 1024 * 1024

@@ -4,9 +4,10 @@ import { join } from 'node:path'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { onTestFinished, vi } from 'vitest'
+import { openCompany } from '../service/company/newCompany.ts'
 import { Database } from '../service/database.ts'
 import { createService } from '../service/server.ts'
-import { openApp } from './app'
+import { ask, openApp, signIn } from './app'
 import { userOf, type User } from './user'
 
 /** What a person reads in the newest picture code. */
@@ -48,6 +49,16 @@ export async function openHere() {
   }
   const readSms = () => readFileSync(join(folder, 'sms-outbox.txt'), 'utf8').match(/验证码(\d+)/)![1]!
   return { page, user: userOf(page, here), service: here, db, answerPicture, readSms }
+}
+
+/** The owner of a company that registered a minute ago, who has just told its trade. */
+export async function newOwner() {
+  const { page, user: owner, service, db } = await openHere()
+  openCompany(db, { phone, password })
+  await signIn(page, service.account)
+  await owner.taps('其他行业')
+  await owner.sees('销售额')
+  return { service, owner, main: await ask(service) }
 }
 
 /** Ticks what a role may do: `{ 销售: ['查询', '新增'] }`. */

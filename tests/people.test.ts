@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
-import { openCompany } from '../service/company/newCompany.ts'
-import { ask, signIn, type Service } from './app'
-import { addsRole, hires, openHere, password, phone, ticks } from './newShop'
+import { ask, type Service } from './app'
+import { addsRole, hires, newOwner, password, ticks } from './newShop'
 import { aUser } from './user'
 
 interface List<Row = Record<string, string>> {
@@ -13,16 +12,6 @@ const as = (service: Service, loginName: string): Service => ({
   ...service,
   account: { loginName, password },
 })
-
-/** The owner of a company that registered a minute ago, who has just told its trade. */
-async function newOwner() {
-  const { page, user: owner, service, db } = await openHere()
-  openCompany(db, { phone, password })
-  await signIn(page, service.account)
-  await owner.taps('其他行业')
-  await owner.sees('销售额')
-  return { service, owner, main: await ask(service) }
-}
 
 /** Goods with 30 pieces in the warehouse of that name. */
 async function stocks(main: Awaited<ReturnType<typeof ask>>, warehouse: string) {

@@ -1,25 +1,14 @@
-import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { openCompany } from '../service/company/newCompany.ts'
-import { Database } from '../service/database.ts'
-import { ask, startService, type Service } from './app'
+import { newOwner } from './newShop'
 import { aUser, type User } from './user'
 
 /** Two phones and three kinds of work take a busy machine its time. */
 const long = { timeout: 240_000 }
 
-/** The owner of a company that registered a minute ago, and his second phone. */
+/** The owner of a new company, and his second phone. */
 async function newShop() {
-  const started = await startService()
-  const account = { loginName: '13712345678', password: 'first shop' }
-  const db = new Database(join(started.folder, 'karvo.db'))
-  openCompany(db, { phone: account.loginName, password: account.password })
-  db.close()
-  const service: Service = { ...started, account }
-  const owner = await aUser({ service })
-  await owner.taps('其他行业')
-  await owner.sees('销售额')
-  return { service, owner, second: await aUser({ service }) }
+  const { service, owner, main } = await newOwner()
+  return { main, owner, second: await aUser({ service }) }
 }
 
 /** Switches settings on for the first time, and goes back. */
@@ -34,8 +23,7 @@ const isOn = (user: User, name: string) =>
   user.page.getByRole('switch', { name, exact: true }).filter({ visible: true }).getAttribute('aria-checked')
 
 test('a new shop is set up on one phone, and the other one works that way at once', long, async () => {
-  const { service, owner, second } = await newShop()
-  const main = await ask(service)
+  const { main, owner, second } = await newShop()
   const { classId } = await main<{ classId: string }>('ProductClass/RootQuery')
   const { list: units } = await main<{ list: { unitId: string }[] }>('Unit/PageQuery')
   await main('Product/Save', {
@@ -100,7 +88,7 @@ test('a new shop is set up on one phone, and the other one works that way at onc
 })
 
 test('two phones turn two switches of one list at the same moment; a refused change goes back', async () => {
-  const { service, owner, second } = await newShop()
+  const { main, owner, second } = await newShop()
   await owner.opens('我的', '系统配置', '功能设置')
   await owner.turns('开启销售多仓')
   await expect.poll(() => isOn(owner, '开启销售多仓')).toBe('true')
@@ -115,7 +103,6 @@ test('two phones turn two switches of one list at the same moment; a refused cha
     await user.turns(name)
   }
   await Promise.all(turned.map(([user, name]) => user.answers(`确定要开启「${name}」此业务吗？`, '确定')))
-  const main = await ask(service)
   const kept = () => main<{ paramValue: string } | null>('AppParam/Detail', { paramCode: 'setExamine' })
   await expect.poll(async () => (await kept())?.paramValue).toBe('1,0,1,0,0,1')
 

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { mainOnly, signedIn, type Actions, type Call } from '../action.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
-import { fileName, sheetBehind } from './sheets.ts'
+import { fileName, sheetBehind } from './sheetFiles.ts'
 
 /**
  * Printers that the service drives. No maker's printing service is connected yet: a printer is a folder beside the data,

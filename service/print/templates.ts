@@ -3,7 +3,7 @@ import { kinds } from '../documents/kinds/index.ts'
 import { newLink } from '../links/link.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { documentToHandOut } from './paper.ts'
-import { fileName } from './sheets.ts'
+import { fileName } from './sheetFiles.ts'
 
 /** The kinds of document that are printed, by the names that the app asks for, in the order of the settings page. */
 const printed: Record<string, string> = {

@@ -133,39 +133,19 @@ export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, is
   return line
 }
 
+/** What a line has from its goods, whatever was agreed on. */
+const ofGoods = [
+  ...(['unitId', 'unitName', 'ratio', 'isDecimal', 'relativePath', 'skuCode', 'barCode'] as const),
+  ...(['isExpiry', 'isSerial', 'avalidCount', 'salePrice', 'pfPrice', 'lowerPrice', 'buyPrice'] as const),
+]
+
 /** Brings a line up to date with its goods: stock in the document's warehouse, list prices, and the unit. */
 function refreshLine(line: Line, sku: SkuRow, doc: OpenDocument): void {
   const units = sku.sysProductUnitList
   const unit = units.length > 1 ? units.find(({ unitName }) => unitName === line.unitName) : units[0]
   if (!unit) return
-  const {
-    unitId,
-    unitName,
-    ratio,
-    isDecimal,
-    relativePath,
-    skuCode,
-    barCode,
-    isExpiry,
-    isSerial,
-    avalidCount,
-    ...fresh
-  } = lineOfSku(sku, unit, doc)
-  const { salePrice, pfPrice, lowerPrice, buyPrice } = fresh
-  Object.assign(line, {
-    ...{
-      unitId,
-      unitName,
-      ratio,
-      isDecimal,
-      relativePath,
-      skuCode,
-      barCode,
-      isExpiry,
-      isSerial,
-      avalidCount,
-    },
-    ...{ salePrice, pfPrice, lowerPrice, buyPrice },
+  const fresh = lineOfSku(sku, unit, doc)
+  Object.assign(line, Object.fromEntries(ofGoods.map(name => [name, fresh[name]])), {
     priceFrom: line.priceFrom ?? (fresh.price === line.price ? fresh.priceFrom : null),
   })
 }
