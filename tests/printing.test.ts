@@ -11,7 +11,8 @@ async function pairs(user: User, phone: Awaited<ReturnType<typeof onAndroid>>, {
   await phone.happens('onScanResult', { device: { deviceId: 'AA', name: '未知设备' } })
   await phone.happens('onScanResult', { device })
   await user.taps(device.name)
-  await user.sees('连接成功')
+  // Just this: the page's own hints speak of it, too.
+  await user.sees(/^连接成功$/)
   await user.noLongerSees('未知设备')
   // The back key would close what still lies over the page.
   await expect.poll(() => user.page.locator('.van-overlay:visible').count()).toBe(0)
