@@ -64,23 +64,22 @@ const batches = `FROM Product p JOIN ProductSku s USING (productId) JOIN Stock k
   LEFT JOIN ExpiryNo e USING (expiryId) WHERE p.companyId = ?1 AND isDel = 0 AND isExpiry = 1 AND upStatus = 1
   GROUP BY s.skuId, k.expiryId HAVING sum(realCount) != 0`
 
+/** A page of goods, with the units, specifications and stock that each row tells. */
+function pageOfGoods(condition = ''): string[] {
+  const page = `${goods} ${condition} ORDER BY sort DESC LIMIT 15`
+  const ofPage = `productId IN (SELECT productId ${page})`
+  return [
+    `SELECT *, ${picture} ${page}`,
+    `SELECT count(*) ${goods} ${condition}`,
+    `SELECT * FROM ProductUnit WHERE ${ofPage}`,
+    `SELECT *, ${stock} FROM ProductSku s WHERE ${ofPage}`,
+  ]
+}
+
 /** Lists of goods beside the least SQL that gives the same page: what, action, body, queries. */
 export const goodsLists: [what: string, path: string, body: object, bare: string[]][] = [
-  [
-    '商品列表',
-    'Product/PageQuery',
-    { status: 0 },
-    [`SELECT *, ${picture} ${goods} ORDER BY sort DESC LIMIT 15`, `SELECT count(*) ${goods}`],
-  ],
-  [
-    '搜商品',
-    'Product/PageQuery',
-    { status: 0, searchKey: '水' },
-    [
-      `SELECT *, ${picture} ${goods} AND searchText LIKE '%水%' ORDER BY sort DESC LIMIT 15`,
-      `SELECT count(*) ${goods} AND searchText LIKE '%水%'`,
-    ],
-  ],
+  ['商品列表', 'Product/PageQuery', { status: 0 }, pageOfGoods()],
+  ['搜商品', 'Product/PageQuery', { status: 0, searchKey: '水' }, pageOfGoods("AND searchText LIKE '%水%'")],
   [
     '标签打印',
     'Product/PageQuerySKU',

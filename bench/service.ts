@@ -4,6 +4,7 @@ import { crowd } from './crowd.ts'
 import { fillMovements, goodsLists, stockLists } from './goods.ts'
 import { moneyLists } from './money.ts'
 import { reports } from './reports.ts'
+import { fillShop, shopLists } from './shop.ts'
 import { compare, print, type Result } from './table.ts'
 
 const documents = 100_000
@@ -138,6 +139,7 @@ function timed(run: () => unknown): number {
 export async function service(db: Database, folder: string, token: string): Promise<void> {
   fill(db)
   const busiest = fillMovements(db)
+  fillShop(db)
   const ask = <T = Row>(path: string, body = {}) => answer(db, folder, path, token, body) as T
   const companyId = db.value<string>('SELECT companyId FROM User WHERE isAdmin = 1')
   const results: Result[] = []
@@ -151,7 +153,7 @@ export async function service(db: Database, folder: string, token: string): Prom
       results.push({ what, unit: 'ms', ...times, goal: { times: 2 } })
     }
   }
-  await measure(15, [...lists, ...goodsLists, ...stockLists(busiest), ...moneyLists(db)])
+  await measure(15, [...lists, ...goodsLists, ...stockLists(busiest), ...moneyLists(db), ...shopLists(db)])
   // A year of lines takes the bare queries seconds.
   await measure(3, reports)
   print(`服务，${documents.toLocaleString()} 张五行单据和 2 万种商品（对照：只有 SQL）`, results)

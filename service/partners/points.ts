@@ -28,8 +28,8 @@ export const points: Actions = {
     const { db, body } = call
     const customId = body.text('customId')
     return pageOf(db, body, {
-      select: `customId, customName, ${sum(`type = ${opening}`)} AS initPoints,
-        ${sum(`type != ${opening} AND points > 0`)} AS addPoints, ${sum('points < 0', '-')} AS subPoints,
+      select: `customId, customName, ${sum("busiDate = ''")} AS initPoints,
+        ${sum("busiDate != '' AND points > 0")} AS addPoints, ${sum('points < 0', '-')} AS subPoints,
         ${pointsLeft} / 1e4 AS totalPoints`,
       from: 'Custom p',
       where: visibleCustoms(call)

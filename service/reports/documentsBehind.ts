@@ -39,14 +39,14 @@ export function documentsBehind(
 
   return {
     [`${report}/PageQueryForBill`]: allowed(codes, call => {
-      const { part, from, joined, where } = parts(call)
+      const { part, ...documents } = parts(call)
       return pageOf(call.db, call.body, {
+        // Looked up for the page alone: joined, they would be for every document of the year that is put in order.
         select: `docId AS busiId, type AS busiType, code AS busiCode, busiDate, ${part} / 1e4 AS amt,
-          coalesce(customName, supplierName) AS partnerName, userName AS busiUserName`,
-        from: `${from} LEFT JOIN User ON userId = busiUserId LEFT JOIN Custom ON customId = partnerId
-          LEFT JOIN Supplier ON supplierId = partnerId`,
-        joined,
-        where,
+          coalesce((SELECT customName FROM Custom WHERE customId = partnerId),
+            (SELECT supplierName FROM Supplier WHERE supplierId = partnerId)) AS partnerName,
+          (SELECT userName FROM User WHERE userId = busiUserId) AS busiUserName`,
+        ...documents,
         order: 'busiDate DESC, docId',
       })
     }),
