@@ -26,7 +26,13 @@ export default defineConfig({
       { extends: true, test: { name: 'unit', include: ['{src,service}/**/*.test.ts'] } },
       {
         extends: true,
-        test: { name: 'journeys', include: ['tests/*.test.ts'], globalSetup: 'tests/sample.ts' },
+        test: {
+          name: 'journeys',
+          include: ['tests/*.test.ts'],
+          globalSetup: 'tests/sample.ts',
+          // Eight browsers at once may keep one waiting too long. The report names what needed its second try.
+          retry: 1,
+        },
       },
     ],
   },

@@ -126,7 +126,7 @@ test('a hundred SKUs are entered, saved once though the reply got lost, and open
   await press(page, '保存')
   await page.getByText('修改成功').waitFor()
   expect(await saved(service, '工装')).toEqual(detail)
-}, 60_000)
+})
 
 test('a drink is sold by the bottle and by the box; a barcode of other goods is refused; without stock it can be deleted', async () => {
   const { page, service } = await openApp()
