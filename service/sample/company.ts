@@ -18,6 +18,7 @@ import { peopleChapter } from './people.ts'
 import { preOrderChapter } from './preOrders.ts'
 import { printingChapter } from './printing.ts'
 import { purchaseChapter } from './purchases.ts'
+import { returnsChapter } from './returns.ts'
 import { salesChapter } from './sales.ts'
 import { stockInChapter } from './stockIns.ts'
 import { warehouseChapter } from './warehouses.ts'
@@ -39,6 +40,7 @@ const chapters: ((act: Act, given: { password: string; folder: string; db: Datab
   onlineShopChapter,
   moneyChapter,
   preOrderChapter,
+  returnsChapter,
   everydayChapter,
   printingChapter,
   invitedShops,

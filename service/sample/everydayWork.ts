@@ -8,9 +8,7 @@ interface Warehouse {
   warehouseName: string
 }
 
-const returned = { count: 'returnCount', price: 'returnPrice', amt: 'returnAmt' }
-
-/** What a shop does besides buying and selling: goods come back, move, break, are put together and counted. */
+/** What a shop does besides buying and selling: goods move, are given away, put together and counted. */
 export function everydayChapter(act: Act, { db }: { db: Database }): void {
   const warehouses = act<{ list: Warehouse[] }>('Warehouse/PageQuery', { pageSize: 50 }).list
   const place = (name: string) => warehouses.find(({ warehouseName }) => warehouseName === name)!.warehouseId
@@ -18,86 +16,59 @@ export function everydayChapter(act: Act, { db }: { db: Database }): void {
   const { accountId } = act<{ list: { accountId: string }[] }>('Account/PageQuery').list[0]!
   const customer = (searchKey: string) =>
     act<{ list: { customId: string }[] }>('Custom/PageQuery', { searchKey }).list[0]!
-  const supplier = (searchKey: string) =>
-    act<{ list: { supplierId: string }[] }>('Supplier/PageQuery', { searchKey }).list[0]!
   const date = (daysAgo: number) => now(dayAgo(daysAgo))
 
-  // Customers bring goods back; most get their money, one has it taken off what he owes.
-  const saleReturns: [daysAgo: number, custom: string, goods: Arrival, isPaid: boolean, remark?: string][] = [
-    [52, '青青校园超市', ['作业本 拼音', 20], true, '印刷有误'],
-    [23, '春风里便利店', ['七号电池', 10], true],
-    [5, '好街坊便利店', ['垃圾袋 45×50cm', 12], false, '冲减欠款'],
-  ]
-  for (const [daysAgo, name, goods, isPaid, remark] of saleReturns) {
-    const line = lineOf(act, goods, returned)
-    act('SaleReturn/Save', {
-      ...{ ...customer(name), warehouseId: shop, accountId, remark, inStatus: 1, returnDate: date(daysAgo) },
-      ...{ returnAmt: line.realAmt, retireAmt: line.realAmt, realReturnAmt: isPaid ? line.realAmt : 0 },
-      sysSaleReturnDetailList: [line],
-    })
-  }
-
-  const backToSupplier = lineOf(act, ['固体胶', 24, 1.7], returned)
-  act('BuyReturn/Save', {
-    ...{ ...supplier('启明文具批发'), warehouseId: shop, accountId, outStatus: 1, returnDate: date(28) },
-    ...{ returnAmt: backToSupplier.realAmt, retireAmt: backToSupplier.realAmt, realReturnAmt: 0 },
-    ...{ remark: '胶体干结，供应商同意退货', sysBuyReturnDetailList: [backToSupplier] },
-  })
-
-  const exchanged = [
-    { ...lineOf(act, ['礼品袋 小号', 20], { count: 'exchaCount', price: 'price' }), exchaType: 0 },
-    { ...lineOf(act, ['礼品袋 大号', 20], { count: 'exchaCount', price: 'price' }), exchaType: 1 },
-  ]
-  const difference = Math.round((exchanged[1]!.realAmt - exchanged[0]!.realAmt) * 100) / 100
-  act('Excha/Save', {
-    ...{ ...customer('贝贝乐母婴'), accountId, outWarehouseId: shop, inWarehouseId: shop, status: 1 },
-    ...{ exchaDate: date(11), sysExchaDetailList: exchanged },
-    ...(difference > 0
-      ? { receiveAmt: difference, realReceiveAmt: difference }
-      : { payAmt: -difference, realPayAmt: -difference }),
-  })
-
-  for (const [daysAgo, outStatus, goods] of [
+  for (const [daysAgo, outStatus, goods, isVoid] of [
     [31, 1, ['电工胶布', 100]],
+    [19, 1, ['电工胶布', 100], true],
     [2, 0, ['LED灯泡 5W', 40]],
-  ] as [number, number, Arrival][])
-    act('Trans/Save', {
+  ] as [number, number, Arrival, true?][]) {
+    const transIds = act<string>('Trans/Save', {
       ...{ transDate: date(daysAgo), outWarehouseId: shop, inWarehouseId: second, accountId, outStatus },
       sysTransDetailList: [lineOf(act, goods, { count: 'transCount' })],
     })
+    if (isVoid) act('Trans/WriteBack', { transIds })
+  }
 
   act('StorageType/Save', { typeName: '样品领用', storageType: 2 })
   const types = act<{ list: { typeId: string; typeName: string }[] }>('StorageType/PageQuery', {
     ...{ storageType: 2, pageSize: 200 },
   }).list
   const { typeId } = types.find(({ typeName }) => typeName === '样品领用')!
-  for (const [daysAgo, goods, remark] of [
+  for (const [daysAgo, goods, remark, isVoid] of [
     [36, ['中性笔 0.5mm 红色', 12], '给学校的样品'],
     [8, ['礼品袋 小号', 5], '橱窗陈列'],
-  ] as [number, Arrival, string][])
-    act('Outstorage/Save', {
+    [8, ['礼品袋 小号', 5], '重复登记', true],
+  ] as [number, Arrival, string, true?][]) {
+    const outstorageIds = act<string>('Outstorage/Save', {
       ...{ outstorageDate: date(daysAgo), warehouseId: shop, typeId, remark },
       sysOutstorageDetailList: [lineOf(act, goods, { count: 'outCount' })],
     })
+    if (isVoid) act('Outstorage/WriteBack', { outstorageIds })
+  }
 
   const parts = [
     lineOf(act, ['铅笔 2B', 40], { count: 'productCount' }),
     lineOf(act, ['固体胶', 20], { count: 'productCount' }),
   ]
-  act('Assembly/Save', {
-    ...{ assemblyDate: date(15), oriWarehouseId: shop, newWarehouseId: shop, remark: '开学文具包' },
-    sysAssemblyDetailList: [
-      ...parts.map(line => ({ ...line, detailType: 0 })),
-      { ...lineOf(act, ['文件夹 A4', 20, 3.6], { count: 'productCount', price: 'price' }), detailType: 1 },
-    ],
-  })
+  const [, assemblyIds] = ['开学文具包', '重复登记'].map(remark =>
+    act<string>('Assembly/Save', {
+      ...{ assemblyDate: date(15), oriWarehouseId: shop, newWarehouseId: shop, remark },
+      sysAssemblyDetailList: [
+        ...parts.map(line => ({ ...line, detailType: 0 })),
+        { ...lineOf(act, ['文件夹 A4', 20, 3.6], { count: 'productCount', price: 'price' }), detailType: 1 },
+      ],
+    }),
+  )
+  act('Assembly/WriteBack', { assemblyIds })
 
-  // Two shelves were counted: one is in the books, the other still being counted.
+  // Shelves were counted: one wrongly and then anew, the other is still being counted.
   for (const [daysAgo, editStatus, ...goods] of [
+    [14, 1, ['铅笔 HB', -30]],
     [13, 1, ['铅笔 HB', -3], ['自攻螺丝 3×16', 2], ['生料带', 0]],
     [0, 0, ['一字螺丝刀', -1], ['电工胶布', 0]],
-  ] as [number, number, ...[string, number][]][])
-    act('Invtak/Save', {
+  ] as [number, number, ...[string, number][]][]) {
+    const invtakIds = act<string>('Invtak/Save', {
       ...{ invtakDate: date(daysAgo), warehouseId: shop, editStatus },
       sysInvtakDetailList: goods.map(([name, difference]) => {
         const { skuId } = skuOf(act, name)
@@ -108,6 +79,8 @@ export function everydayChapter(act: Act, { db }: { db: Database }): void {
         return { ...lineOf(act, [name, currentCount + difference], { count: 'realCount' }), currentCount }
       }),
     })
+    if (daysAgo === 14) act('Invtak/WriteBack', { invtakIds })
+  }
 
   // A visit begins and ends when the phone says so; these were made on other days.
   for (const [daysAgo, name, minutes, remark] of [

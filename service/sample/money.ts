@@ -8,6 +8,9 @@ interface Owing {
   totalAmt: number
 }
 
+/** What is written down twice or with a slip is made void. */
+const wrong = '登记有误'
+
 /** Who pays, or is paid, a part of what is owed: how long ago, how much of it, and what is let off. */
 const settled: [daysAgo: number, share: number, discountAmt?: number, remark?: string][] = [
   [34, 1],
@@ -16,6 +19,7 @@ const settled: [daysAgo: number, share: number, discountAmt?: number, remark?: s
   [12, 0.3],
   [6, 1],
   [2, 0.6, 2],
+  [2, 0.5, 0, wrong],
 ]
 
 /** Money beside the trade in goods. */
@@ -28,13 +32,19 @@ const flows: [daysAgo: number, financeType: 1 | 2, className: string, financeAmt
     [13, 1, '场地出租', 300, '门口摊位一周'],
     [9, 2, '快递运输', 95.5],
     [3, 2, '办公用品', 67.8, '打印纸、标签纸'],
+    [3, 2, '办公用品', 67.8, wrong],
     [1, 1, '废品出售', 54],
+    [1, 1, '废品出售', 540, wrong],
   ]
 
 /** The last five weeks on the accounts: debts that are paid, daily income and expenses, takings brought to the bank. */
 export function moneyChapter(act: Act): void {
   const list = <Row>(path: string, body = {}) => act<{ list: Row[] }>(path, body).list
   const day = (daysAgo: number) => now(dayAgo(daysAgo))
+  const save = (name: string, ids: string, body: { remark?: string; [field: string]: unknown }) => {
+    const saved = act(`${name}/Save`, body)
+    if (body.remark === wrong) act(`${name}/WriteBack`, { [ids]: saved })
+  }
   const accounts = list<{ accountId: string }>('Account/PageQuery').map(({ accountId }) => accountId)
   const [cash, bank] = [accounts[0], accounts.at(-1)]
 
@@ -48,12 +58,12 @@ export function moneyChapter(act: Act): void {
     const [custom, supplier] = [customs[turn * 2 + 1], suppliers[turn]]
     const common = { discountAmt, remark }
     if (custom)
-      act('CustomReceive/Save', {
+      save('CustomReceive', 'receiveIds', {
         ...{ customId: custom.customId, accountId: turn % 2 ? bank : cash, receiveAmt: paid(custom) },
         ...{ receiveDate: day(daysAgo), ...common },
       })
-    if (supplier && turn % 2)
-      act('SupplierPay/Save', {
+    if (supplier && (turn % 2 || remark === wrong))
+      save('SupplierPay', 'payIds', {
         ...{ supplierId: supplier.supplierId, accountId: bank, payAmt: paid(supplier) },
         ...{ payDate: day(daysAgo), ...common },
       })
@@ -71,18 +81,19 @@ export function moneyChapter(act: Act): void {
       classes.set(className, classId)
   }
   for (const [daysAgo, financeType, className, financeAmt, remark] of flows)
-    act('FinanceFlow/Save', {
+    save('FinanceFlow', 'financeIds', {
       ...{ financeType, financeClassId: classes.get(className), financeAmt, accountId: cash },
       ...{ financeDate: day(daysAgo), remark },
     })
 
-  for (const [daysAgo, transAmt, feeAmt] of [
+  for (const [daysAgo, transAmt, feeAmt, remark] of [
     [28, 5000, 0],
     [14, 8000, 0],
+    [14, 800, 0, wrong],
     [4, 6000, 2],
-  ] as const)
-    act('AccountTrans/Save', {
-      ...{ sourceAccount: cash, destAccount: bank, transAmt, feeAmt },
+  ] as [number, number, number, string?][])
+    save('AccountTrans', 'transIds', {
+      ...{ sourceAccount: cash, destAccount: bank, transAmt, feeAmt, remark },
       transDate: day(daysAgo),
     })
 }

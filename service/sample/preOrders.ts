@@ -7,6 +7,8 @@ interface Order {
   partner: string
   goods: Arrival[]
   deposit?: number
+  /** Taken off the whole of it. */
+  discountAmt?: number
   remark?: string
   /** What became of it; an order that nobody has decided on waits. */
   state?: '通过' | '拒绝' | '作废'
@@ -38,7 +40,10 @@ const fromCustomers: Order[] = [
       ['柔棉抽纸 100抽', 60],
     ],
   },
-  { daysAgo: 4, partner: '福满楼大酒店', deposit: 100, goods: [['麦岸啤酒 330ml', 96]], state: '通过' },
+  {
+    ...{ daysAgo: 4, partner: '福满楼大酒店', deposit: 100, discountAmt: 20, state: '通过' },
+    goods: [['麦岸啤酒 330ml', 96]],
+  },
   { daysAgo: 1, partner: '江湾镇社区卫生服务中心', goods: [['柔棉抽纸 130抽', 48]] },
 ]
 
@@ -55,6 +60,8 @@ const fromSuppliers: Order[] = [
     ...{ daysAgo: 7, partner: '竹韵纸品厂', deposit: 200, state: '通过', turned: 0.5 },
     goods: [['柔棉卷纸', 200, 1.6]],
   },
+  { daysAgo: 5, partner: '柔云纸业有限公司', goods: [['柔棉抽纸 100抽', 120, 1.9]], state: '通过' },
+  { daysAgo: 3, partner: '启明文具批发', goods: [['中性笔 0.5mm 红色', 30, 0.8]], state: '作废' },
   { daysAgo: 2, partner: '启明文具批发', goods: [['中性笔 0.5mm 红色', 300, 0.8]] },
 ]
 
@@ -81,7 +88,8 @@ export function preOrderChapter(act: Act): void {
       orders: fromSuppliers,
     },
   ]) {
-    for (const { daysAgo, partner, goods, deposit = 0, remark, state, turned } of side.orders) {
+    for (const order of side.orders) {
+      const { daysAgo, partner, goods, deposit = 0, discountAmt = 0, remark, state, turned } = order
       const [found] = act<{ list: object[] }>(`${side.partner}/PageQuery`, { searchKey: partner }).list
       const lines = goods.map(line =>
         lineOf(act, line, { count: 'offerCount', price: 'offerPrice', amt: 'offerAmt' }),
@@ -89,7 +97,8 @@ export function preOrderChapter(act: Act): void {
       const amt = worthOf(lines)
       const offerId = act<string>(`${side.offer}/Save`, {
         ...found,
-        ...{ accountId, remark, discountRate: 100, depositAmt: deposit },
+        ...{ accountId, remark, discountAmt, depositAmt: deposit },
+        discountRate: Math.round((1 - discountAmt / amt) * 10_000) / 100,
         ...{ offerDate: now(dayAgo(daysAgo)), [`${side.as}Amt`]: amt },
         [`sys${side.offer}DetailList`]: lines,
       })

@@ -23,6 +23,7 @@ interface Goods {
 }
 
 const days = 90
+const roundedOff = '老客户，抹零已扣'
 
 /** The same numbers at every start: the shop looks alike on every machine. */
 function numbers(seed: number): (below: number) => number {
@@ -81,20 +82,16 @@ export function salesChapter(act: Act): void {
       })
       const saleAmt = Math.round(lines.reduce((sum, line) => sum + line.saleAmt, 0) * 100) / 100
       const isOwed = !saleType && next(6) === 0
+      const [{ customId }, { userId: busiUserId }] = [pick(customs), pick(staff)]
+      const outStatus = back < 3 && next(4) === 0 ? 0 : 1
+      const remark = next(12) ? '' : pick(['下午到货后一起送', '送后门，先打电话', roundedOff])
+      const discountAmt = remark === roundedOff ? Math.round((saleAmt % 5) * 100) / 100 : 0
+      const handleAmt = Math.round((saleAmt - discountAmt) * 100) / 100
       const saleId = act<string>('Sale/Save', {
-        saleDate,
-        customId: pick(customs).customId,
-        busiUserId: pick(staff).userId,
-        accountId: account!.accountId,
-        warehouseId,
-        saleType,
-        saleAmt,
-        discountRate: 100,
-        handleAmt: saleAmt,
-        receiveAmt: isOwed ? 0 : saleAmt,
+        ...{ saleDate, customId, busiUserId, accountId: account!.accountId, warehouseId, saleType },
+        ...{ saleAmt, discountAmt, discountRate: Math.round((handleAmt / saleAmt) * 10_000) / 100 },
+        ...{ handleAmt, receiveAmt: isOwed ? 0 : handleAmt, outStatus, remark },
         isInvoice: !saleType && left === 2 ? 1 : 0,
-        outStatus: back < 3 && next(4) === 0 ? 0 : 1,
-        remark: next(12) ? '' : pick(['下午到货后一起送', '送后门，先打电话', '老客户，抹零已扣']),
         sysSaleDetailList: lines,
       })
       if (next(40) === 0) act('Sale/WriteBack', { saleIds: saleId })

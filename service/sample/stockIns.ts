@@ -9,6 +9,7 @@ interface StockIn {
   type: string
   remark?: string
   goods: Arrival[]
+  isVoid?: true
 }
 
 const stockIns: StockIn[] = [
@@ -35,6 +36,7 @@ const stockIns: StockIn[] = [
       ['溪口矿泉水 500ml', 48],
     ],
   },
+  { daysAgo: 1, type: '供应商赠品', remark: '重复登记', goods: [['柔棉卷纸', 24, 0]], isVoid: true },
   { daysAgo: 0, type: '客户退还样品', goods: [['晴川落地扇', 2, 110]] },
 ]
 
@@ -47,9 +49,9 @@ export function stockInChapter(act: Act): void {
   }).list
   const { warehouseId } = act<{ list: { warehouseId: string }[] }>('Warehouse/PageQuery').list[0]!
 
-  stockIns.forEach(({ daysAgo, type, remark, goods }, number) => {
+  stockIns.forEach(({ daysAgo, type, remark, goods, isVoid }, number) => {
     const { lines, ...batches } = arrivals(act, 'in', daysAgo, goods, `YP${number + 1}`)
-    act('Instorage/Save', {
+    const instorageIds = act<string>('Instorage/Save', {
       instorageDate: now(dayAgo(daysAgo)),
       typeId: known.find(({ typeName }) => typeName === type)!.typeId,
       warehouseId,
@@ -57,5 +59,6 @@ export function stockInChapter(act: Act): void {
       sysInstorageDetailList: lines,
       ...batches,
     })
+    if (isVoid) act('Instorage/WriteBack', { instorageIds })
   })
 }
