@@ -1,5 +1,5 @@
 import type { Database } from '../database.ts'
-import { refuseIf } from '../refusal.ts'
+import { Refusal, refuseIf } from '../refusal.ts'
 
 /**
  * Whether goods on the books, other than the named product, carry the barcode or SKU code. SKUs keep theirs while 一品多码
@@ -31,7 +31,8 @@ export function checkCodes(db: Database, companyId: string, productId: string): 
   const codes = new Set<string>()
   for (const { code } of rows) {
     refuseIf(!code, '已开启一品多码，请录入子商品条码或编码')
-    refuseIf(codes.has(code!) || isCodeTaken(db, companyId, code!, productId), `条形码重复了：${code}`)
+    if (codes.has(code!) || isCodeTaken(db, companyId, code!, productId))
+      throw new Refusal(`条形码重复了：${code}`, '', 'barCode')
     codes.add(code!)
   }
   db.run(

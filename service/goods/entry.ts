@@ -4,7 +4,7 @@ import { keepAnnex } from '../company/annexes.ts'
 import type { Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import { classOf } from './classTree.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { found, Refusal, refuseIf } from '../refusal.ts'
 import { checkCodes } from './codes.ts'
 import { enterOpeningStock } from './openingStock.ts'
 import { priceNames, pricesFrom } from './prices.ts'
@@ -28,14 +28,8 @@ export function addProduct(call: Call): void {
   // A reply that got lost leaves the form open: saving it again must not make the goods twice.
   const firstSku = skus[0]?.text('skuId') ?? ''
   refuseIf(db.one('SELECT 1 FROM ProductSku WHERE skuId = ?', firstSku), '该商品已保存，请到商品列表查看')
-  refuseIf(
-    db.one(
-      'SELECT 1 FROM Product WHERE companyId = ? AND productCode = ? AND isDel = 0',
-      companyId,
-      productCode,
-    ),
-    '编号已存在',
-  )
+  const sameCode = 'SELECT 1 FROM Product WHERE companyId = ? AND productCode = ? AND isDel = 0'
+  if (db.one(sameCode, companyId, productCode)) throw new Refusal('编号已存在', '', 'productCode')
   const skuOpen = body.flag('skuOpen')
   refuseIf(skuOpen ? !specs.length || !skus.length : skus.length !== 1, '请选择规格')
   db.insert('Product', { productId, companyId, productCode, skuOpen, ...fieldsFrom(call, true) })

@@ -44,7 +44,7 @@ test.each<[string | undefined, (product: Product) => void]>([
     },
   ],
 ])('the form says %s', (problem, change) => {
-  expect(productProblem(entered(change))).toBe(problem)
+  expect(productProblem(entered(change))?.[1]).toBe(problem)
 })
 
 test.each<[string | undefined, string, string, string[]?]>([

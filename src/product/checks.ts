@@ -1,12 +1,15 @@
 import { listPrices } from '@/common/trade/prices'
 import { toNumber } from '@/common/values/numbers'
-import { hasSerials, type OpeningStock, type Prices, type Product, type Sku } from './product'
+import { hasSerials, type OpeningStock, type Prices, type Product, type Sku, type Unit } from './product'
 
 /** A price, a count or a ratio as one may type it, a price with 元 too; an empty field is 0. */
 export const isNumber = (text: string) => /^((\d+\.?\d*|\.\d+)元?)?$/.test(text)
 
-/** A typed figure with the name that the user knows it by. */
+/** A typed figure with the name that the user knows it by, which is also the name of its field. */
 type Figure = [name: string, typed: string]
+
+/** What the form says no to, and the field that is marked for it. */
+export type Fault = [field: string, text: string]
 
 export const priceFigures = (row: Prices): Figure[] => listPrices.map(({ name, label }) => [label, row[name]])
 
@@ -18,22 +21,27 @@ export const skuFigures = (sku: Prices & Pick<Sku, 'lowStock' | 'highStock'>): F
 ]
 
 /** Says which figure cannot be read, and shows what was typed. */
-export function wrongFigure(figures: Figure[], owner = ''): string | undefined {
+export function wrongFigure(figures: Figure[], owner = ''): Fault | undefined {
   const wrong = figures.find(([, typed]) => !isNumber(typed))
-  return wrong && `${owner}${wrong[0]}“${wrong[1]}”不正确，请填写不小于0的数字，如12.50`
+  if (!wrong) return
+  const name = owner + wrong[0]
+  return [name, `${name}“${wrong[1]}”不正确，请填写不小于0的数字，如12.50`]
 }
 
+/** Prices of goods with several units say whose they are. */
+export const ownerOf = (units: Unit[], { unitName }: Unit) => (units.length > 1 ? `${unitName}的` : '')
+
 /** What is wrong with the units; the first one is the main unit, whose ratio is 1. */
-export function unitProblem({ units, specs }: Product): string | undefined {
-  if (units.some(unit => !unit.unitId)) return '请选择单位'
-  if (new Set(units.map(unit => unit.unitId)).size < units.length) return '多单位名称不可重复'
+export function unitProblem({ units, specs }: Product): Fault | undefined {
+  if (units.some(unit => !unit.unitId)) return ['unitId', '请选择单位']
+  if (new Set(units.map(unit => unit.unitId)).size < units.length) return ['unitId', '多单位名称不可重复']
   for (const unit of units) {
-    const owner = units.length > 1 ? `${unit.unitName}的` : ''
-    if (!unit.ratio) return '请输入多单位换算倍率'
+    const owner = ownerOf(units, unit)
+    if (!unit.ratio) return [`${owner}换算率`, '请输入多单位换算倍率']
     const figures: Figure[] = [['换算率', unit.ratio], ...(specs.length ? [] : priceFigures(unit))]
     const wrong = wrongFigure(figures, owner)
     if (wrong) return wrong
-    if (toNumber(unit.ratio) === 0) return `${owner}换算率必须大于0`
+    if (toNumber(unit.ratio) === 0) return [`${owner}换算率`, `${owner}换算率必须大于0`]
   }
 }
 
@@ -49,8 +57,8 @@ export function stockProblem(product: Product): StockProblem | undefined {
     count: toNumber(row.initStock),
     price: toNumber(row.initPrice),
   }))
-  const wrong = product.openingStock.map(stockFigure).find(text => text !== undefined)
-  if (wrong) return { title: '请修改期初库存', content: wrong }
+  const wrong = product.openingStock.map(stockFigure).find(fault => fault !== undefined)
+  if (wrong) return { title: '请修改期初库存', content: wrong[1] }
   if (hasSerials(product) && rows.some(({ serials, count }) => serials !== count))
     return {
       title: '序列号未录完整',
@@ -74,20 +82,25 @@ const stockFigure = ({ initStock, initPrice }: OpeningStock) =>
     ['成本单价', initPrice],
   ])
 
-/** What keeps the goods from being saved, in the order of the form. */
-export function productProblem(product: Product): string | undefined {
-  const { productName, productCode, classId, isExpiry, validDayNum, isOpenSkuCode, specs, skus } = product
-  if (!productName) return '请输入商品名称'
-  if (!productCode) return '请输入商品编号'
-  if (!classId) return '请选择分类'
+/**
+ * What keeps the goods from being saved, in the order of the form. For what is entered on a page of its own, the row that
+ * leads there is marked.
+ */
+export function productProblem(product: Product): Fault | undefined {
+  const { productName, productCode, classId, isExpiry, validDayNum, isOpenSkuCode, units, specs, skus } =
+    product
+  if (!productName) return ['productName', '请输入商品名称']
+  if (!productCode) return ['productCode', '请输入商品编号']
+  if (!classId) return ['classId', '请选择分类']
   const wrongUnit = unitProblem(product)
-  if (wrongUnit) return wrongUnit
-  if (isExpiry && !toNumber(validDayNum)) return '请输入保质期天数'
+  if (wrongUnit) return units.length > 1 ? ['unitId', wrongUnit[1]] : wrongUnit
+  if (isExpiry && !toNumber(validDayNum)) return ['validDayNum', '请输入保质期天数']
   if (specs.length && isOpenSkuCode && skus.some(sku => !sku.skuCode))
-    return '已开启一品多码，请录入子商品条码或编码'
+    return ['skus', '已开启一品多码，请录入子商品条码或编码']
   for (const sku of skus) {
     const wrong = wrongFigure(skuFigures(sku), sku.specification && `${sku.specification}的`)
-    if (wrong) return wrong
+    if (wrong) return specs.length ? ['skus', wrong[1]] : wrong
   }
-  return stockProblem(product)?.title
+  const wrongStock = stockProblem(product)
+  return wrongStock && ['openingStock', wrongStock.title]
 }

@@ -1,4 +1,5 @@
 import { enterProduct } from '@/components/pickers/pages'
+import { refuse } from '@/common/page/refuse'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { uploadPictures } from '@/common/request/upload'
@@ -11,7 +12,7 @@ import type { Product } from './product'
 /** Sends the goods; whatever keeps them from being saved is told, and the form stays as it is. */
 export async function saveProduct(product: Product, opened: Product): Promise<void> {
   const problem = productProblem(product)
-  if (problem) return toast(problem)
+  if (problem) return void refuse(...problem)
   const isNew = !product.productId
   showLoading(isNew ? '正在保存！' : '保存中')
   await uploadPictures(product.skus.flatMap(sku => sku.pictures))
@@ -19,7 +20,7 @@ export async function saveProduct(product: Product, opened: Product): Promise<vo
     ? await post($appUrl.URL_Product_Save, newProductBody(product))
     : await post($appUrl.URL_Product_Update, changedProductBody(product, opened))
   hideLoading()
-  if (!reply.invStaus) return toast(reply.invMessage || '保存失败！', 3000)
+  if (!reply.invStaus) return void refuse(reply.invField, reply.invMessage || '保存失败！')
   const there = isNew ? [] : (reply.returnData as string[])
   if (there.length) toast(`修改成功。${there.join('、')}已由他人添加，价格以已有的为准`, 4000)
   else toast(isNew ? '保存成功！' : '修改成功')

@@ -15,12 +15,12 @@ import { shownPage } from '@/shell/pages'
  * nothing was saved.
  */
 export function refuse(name: string | undefined, text: string): false {
-  toast(text)
+  toast(text, 3000)
   const page = document.getElementById(`page-${shownPage.value?.id}`)
   const named = [...(page?.querySelectorAll<HTMLElement>('[name], [data-name]') ?? [])].findLast(
     field => (field.dataset.name ?? field.getAttribute('name')) === name,
   )
-  const row = named?.closest<HTMLElement>('.van-cell, .line, .row')
+  const row = named?.closest<HTMLElement>('.van-cell, .line, .row, label')
   if (!row) return false
   row.classList.add('is-refused')
   row.scrollIntoView?.({ block: 'center', behavior: 'smooth' })

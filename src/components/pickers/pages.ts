@@ -43,6 +43,8 @@ export interface NumberedGoods {
   relativePath?: string | null
   /** Numbers that the line has already. */
   serialNoArray?: string[]
+  /** Those may all be taken back; a line of a document is taken out instead. */
+  mayBeNone?: boolean
 }
 /** New serial numbers, written down or scanned. */
 export const writeSerials = choicePage<string[], { data: NumberedGoods }>(
