@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
-import { unitFormat } from './units'
+import { stockText, unitFormat } from './units'
 
 test.each([
   [25, '2箱1个'],
-  ['24', '2箱0个'],
-  [0, '0箱0个'],
-  [0.3, '0箱0个'],
+  ['24', '2箱'],
+  [5, '5个'],
+  [0, '0个'],
+  [0.3, '0个'],
   [-25, '-2箱-1个'],
 ])('%s 个 over 箱 of 12 is %s', (quantity, text) => {
   const units = [
@@ -13,4 +14,16 @@ test.each([
     { unitName: '箱', ratio: 12, isMain: 0 },
   ]
   expect(unitFormat(quantity, units)).toBe(text)
+})
+
+test.each([
+  [24, '12', '2箱'],
+  [12.5, '12', '12.5/公斤'],
+  [4, '2.5', '4/公斤'],
+])('%s 公斤 in stock, where a 箱 holds %s, are told as %s', (count, ratio, text) => {
+  const sysProductUnitList = [
+    { unitName: '公斤', ratio: 1, isMain: 1 },
+    { unitName: '箱', ratio, isMain: 0 },
+  ]
+  expect(stockText(count, { unitName: '公斤', sysProductUnitList })).toBe(text)
 })

@@ -10,8 +10,8 @@ export interface ProductUnit {
 }
 
 /**
- * A quantity of the main unit, spread over all units from the largest down: 25 is "2箱1个" where a 箱 holds 12.
- * What is left below the smallest unit is not shown.
+ * A quantity of the main unit, spread over all units from the largest down: 25 is "2箱1个" where a 箱 holds 12, and 24
+ * is "2箱". What is left below the smallest unit is not shown.
  */
 export function unitFormat(quantity: Numeric, units: ProductUnit[]): string {
   if (!units.some(unit => unit.isMain === 1)) return ''
@@ -22,15 +22,18 @@ export function unitFormat(quantity: Numeric, units: ProductUnit[]): string {
 
 type Part = [count: number, unitName: string]
 
+/** Units of which there are none are left out; no goods at all are 0 of the smallest one. */
 function spread(quantity: Numeric, units: ProductUnit[]): Part[] {
   let rest = decimal(quantity)
-  return units
+  const parts = units
     .toSorted((a, b) => decimal(b.ratio).cmp(decimal(a.ratio)))
-    .map(({ ratio, unitName }) => {
+    .map(({ ratio, unitName }): Part => {
       const count = rest.div(decimal(ratio)).round(0, Big.roundDown)
       rest = rest.minus(count.times(decimal(ratio)))
-      return [count.toNumber() + 0, unitName]
+      return [count.toNumber(), unitName]
     })
+  const counted = parts.filter(([count]) => count)
+  return counted.length ? counted : parts.slice(-1).map(([, unitName]) => [0, unitName])
 }
 
 /** Goods whose stock is told; without further units only the main one counts. */
@@ -39,20 +42,21 @@ export interface Counted {
   sysProductUnitList?: ProductUnit[]
 }
 
-const isSpread = (count: Numeric, { sysProductUnitList = [] }: Counted) =>
-  sysProductUnitList.length > 1 && Number.isInteger(toNumber(count))
+/** Whether whole counts of the units tell a quantity to the full: not 4公斤 of what comes in 袋 of 2.5. */
+export const isSpread = (count: Numeric, units: ProductUnit[] = []) =>
+  units.length > 1 && [count, ...units.map(({ ratio }) => ratio)].every(n => Number.isInteger(toNumber(n)))
 
-/** How many as figures with their units, nothing of 0 but the last: 312箱 and 14瓶. */
-export function countParts(count: Numeric, goods: Counted): Part[] {
-  const parts = isSpread(count, goods) ? spread(count, goods.sysProductUnitList!).filter(([n]) => n) : []
-  return parts.length ? parts : [[round(count, 4), goods.unitName]]
-}
+/** How many as figures with their units: 312箱 and 14瓶. */
+export const countParts = (count: Numeric, goods: Counted): Part[] =>
+  isSpread(count, goods.sysProductUnitList)
+    ? spread(count, goods.sysProductUnitList!)
+    : [[round(count, 4), goods.unitName]]
 
 /**
  * Stock as lists show it: "312/瓶", or "2箱1个" for goods with several units. What is left below the smallest unit must
  * not get lost: 12.5 stays "12.5/公斤".
  */
 export const stockText = (count: Numeric, goods: Counted): string =>
-  isSpread(count, goods)
+  isSpread(count, goods.sysProductUnitList)
     ? unitFormat(count, goods.sysProductUnitList!)
     : `${round(count, 4)}/${goods.unitName}`
