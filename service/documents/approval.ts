@@ -53,10 +53,17 @@ export const awaitsApproval = (call: Call, approval: Approval) => ({
 const approverOf = (call: Call, approval: Approval, doc: Row): string | null =>
   namesApprovers(call, approval) ? doc.auditUserId : null
 
+/** Nobody decides on, or writes over, what somebody else has changed since he opened it. */
+const refuseUnread = ({ body }: Call, { sentTime }: Row) => {
+  const seen = body.text('sentTime')
+  refuseIf(seen && seen !== sentTime, '单据已被他人修改，请核对')
+}
+
 /** Why the user may not change the document: what was approved stands, what waits for one person is its handler's. */
 export function refusesChange(call: Call, approval: Approval, doc: Row): string | false {
   refuseOtherStore(call.user, doc)
   if (doc.auditStatus === 1) return '单据已审核'
+  refuseUnread(call, doc)
   return !!approverOf(call, approval, doc) && doc.busiUserId !== call.user.userId && '请由经手人编辑'
 }
 
@@ -73,6 +80,7 @@ export function decide(call: Call, kind: DocumentKind, approval: Approval): void
   const auditStatus = body.whole('auditStatus')
   refuseIf(auditStatus !== approved && auditStatus !== rejected, '请选择通过或拒绝')
   refuseIf(doc.auditStatus === approved, '单据已审核')
+  refuseUnread(call, doc)
   const approver = approverOf(call, approval, doc)
   refuseIf(approver && approver !== user.userId, '请由指定的审核人审核')
   const isFinal = approver ? !approval.reconsiders : auditStatus === rejected
@@ -107,5 +115,5 @@ export const approvals: Actions = {
 const ofLastDecision = (column: string) =>
   `(SELECT ${column} FROM AuditRecord r JOIN User decider ON decider.userId = r.auditUserId
     WHERE r.docId = Doc.docId ORDER BY recordId DESC LIMIT 1)`
-export const approvalColumns = `Doc.auditStatus, Doc.auditUserId, ${ofLastDecision('auditDesc')} AS auditDesc,
+export const approvalColumns = `Doc.sentTime, Doc.auditStatus, Doc.auditUserId, ${ofLastDecision('auditDesc')} AS auditDesc,
   coalesce((SELECT userName FROM User WHERE userId = Doc.auditUserId), ${ofLastDecision('userName')}) AS auditUserName`

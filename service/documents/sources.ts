@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import type { Body } from '../body.ts'
+import { scale, type Body } from '../body.ts'
 import type { Database, Row } from '../database.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { DocumentKind } from './kind.ts'
@@ -84,7 +84,7 @@ export function refuseTooMuch(
     )
     refuseIf(
       turned.reduce((sum, { count }) => sum + count, 0) > line.left,
-      `${line.productName}：超出未转数量`,
+      `${line.productName}：超出未转数量，剩${line.left / scale}`,
     )
   }
 }

@@ -35,8 +35,9 @@ export async function saveDocument(
   try {
     if (!(await hasNumber(doc))) return
     const reply = await post<string>(kind.save, saveBody(doc, says, await upload(), other))
-    if (!reply.invStaus) return void refuse(reply.invField, reply.invMessage || '保存失败')
+    // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
     markChanged(...kind.flags)
+    if (!reply.invStaus) return void refuse(reply.invField, reply.invMessage || '保存失败')
     await then?.(reply.returnData)
     const { result, list } = kind.routes
     if (kind.leaves) return void (await kind.leaves(reply.returnData))

@@ -56,7 +56,7 @@ test('an order is decided on, turned in parts and made void, and its deposit cou
 
   const first = turn(offerId, 4, 12)
   expect(stands()).toEqual([1, 1, 12, -8, 20])
-  expect(() => turn(offerId, 7, 0)).toThrow('矿泉水：超出未转数量')
+  expect(() => turn(offerId, 7, 0)).toThrow('矿泉水：超出未转数量，剩6')
   expect(() => turn(offerId, 6, 9)).toThrow('超出剩余定金')
   expect(() => turn(offerId, 2, 7)).toThrow('定金不能大于单据金额')
   expect(() => ask('SaleOffer/Update', order({ offerId }))).toThrow('单据已审核')
@@ -175,6 +175,20 @@ test('a changed order is the same one with new amounts, and keeps its pictures',
     sysAnnexList: [{ annexName: '1.jpg' }, { annexName: '2.jpg' }],
   })
   expect(checkBooks(db)).toEqual([])
+})
+
+test('nobody approves or writes over what a colleague has changed since he opened it', () => {
+  const { db, ask, order, detail } = shopWithOrders()
+  const offerId = ask<string>('SaleOffer/Save', order())
+  db.update('Doc', { sentTime: '2026-05-01T08:00:00' }, { docId: offerId })
+  const { sentTime } = detail(offerId)
+  ask('SaleOffer/Update', order({ offerId, sentTime }, 50))
+  const late = order({ offerId, sentTime, remark: '送后门' })
+  const approval = { offerIds: offerId, auditStatus: 1, sentTime }
+  expect(() => ask('SaleOffer/Update', late)).toThrow('已被他人修改')
+  expect(() => ask('SaleOffer/Audit', approval)).toThrow('已被他人修改')
+  ask('SaleOffer/Audit', { ...approval, sentTime: detail(offerId).sentTime })
+  expect(detail(offerId)).toMatchObject({ auditStatus: 1, productCount: 50 })
 })
 
 test('goods and deposit of an order are used up through that order alone, and in its own store', () => {

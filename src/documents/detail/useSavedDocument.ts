@@ -84,6 +84,8 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
     showLoading(`正在${what}！`)
     const reply = await post(url, { [names.ids ?? `${names.id}s`]: id, ...says })
     if (reply.invStaus) await changed()
+    // The service said no: the document is no longer as it stands here.
+    else if (reply.invEdition !== undefined) await load()
     hideLoading()
     toast(reply.invStaus ? `${what}成功！` : `${what}失败！${reply.invMessage ?? ''}`)
     return reply.invStaus

@@ -40,6 +40,8 @@ export interface SavedPreOrder extends SavedDocument, Omit<SavedBill, 'sysAnnexL
   usedDepositAmt: Numeric
   usedDiscountAmt: Numeric
   usedOtherFee: Numeric
+  /** When it was last written: an answer to it names what it is about. */
+  sentTime: string
   /** 0 waits for approval, 1 approved, 2 rejected. */
   auditStatus: number
   /** Who has to decide, where somebody was named. */
