@@ -5,7 +5,7 @@ import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { figures } from './document'
 import { documentFrom, refreshLines, type SavedLine } from './copy'
-import type { GoodsUnit, SkuRow } from './goods/goods'
+import type { GoodsUnit } from './goods/goods'
 import { copySale } from './kinds/sale/copy'
 import type { SavedSale } from './kinds/sale/detail'
 import { stockIn } from './kinds/stockIn'
@@ -36,7 +36,7 @@ async function copied(lines: SavedLine[], units: GoodsUnit[], { isWriteBack = 0,
     sendName: null,
     sysSaleDetailList: lines,
   } as SavedSale)
-  const row = { skuId: 'milk', avalidCount: 30, pfPrice: 7, sysProductUnitList: units } as SkuRow
+  const row = { skuId: 'milk', avalidCount: 30, pfPrice: 7, validDayNum: 45, sysProductUnitList: units }
   const place = { skuId: 'milk', locationId: `${to}-A1`, locationCode: 'A-1' }
   vi.mocked(post).mockImplementation(async url => {
     const returnData = url.includes('Location') ? [place] : { list: [row], total: 1 }
@@ -48,7 +48,11 @@ async function copied(lines: SavedLine[], units: GoodsUnit[], { isWriteBack = 0,
 }
 
 test.each([
-  ['its own unit, at the stock of today', [piece, box], { unitId: 'box', avalidCount: 2.5, pfPrice: 84 }],
+  [
+    'its own unit, at the stock and shelf life of today',
+    [piece, box],
+    { unitId: 'box', avalidCount: 2.5, pfPrice: 84, validDayNum: 45 },
+  ],
   ['the only unit that is left', [piece], { unitId: 'piece', avalidCount: 30, pfPrice: 7 }],
   [
     'what was saved, when its unit is gone',

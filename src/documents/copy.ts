@@ -136,7 +136,8 @@ export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, is
 /** What a line has from its goods, whatever was agreed on. */
 const ofGoods = [
   ...(['unitId', 'unitName', 'ratio', 'isDecimal', 'relativePath', 'skuCode', 'barCode'] as const),
-  ...(['isExpiry', 'isSerial', 'avalidCount', 'salePrice', 'pfPrice', 'lowerPrice', 'buyPrice'] as const),
+  ...(['isExpiry', 'validDayNum', 'isSerial', 'avalidCount'] as const),
+  ...(['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice'] as const),
 ]
 
 /** Brings a line up to date with its goods: stock in the document's warehouse, list prices, and the unit. */
