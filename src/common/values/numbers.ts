@@ -42,6 +42,9 @@ export function sum(values: Numeric[]): number {
   return values.reduce<Big>((total, value) => total.plus(decimal(value)), new Big(0)).toNumber()
 }
 
+/** What is left of a count when some of it was taken. Weighed goods have more decimals than money, and none is dropped. */
+export const left = (count: Numeric, taken: Numeric) => sum([count, -toNumber(taken)])
+
 /** a × b, or that many percent of a, rounded like all money. */
 export function product(a: Numeric, b: Numeric, unit: 1 | '%' = 1): number {
   const divisor = unit === 1 ? 1 : 100

@@ -1,12 +1,11 @@
 import type { Fact } from '@/components/facts/facts'
 import type { AnyPartner } from '@/common/trade/partners'
 import { money } from '@/common/values/filters'
-import { toNumber, type Numeric } from '@/common/values/numbers'
+import { left, toNumber, type Numeric } from '@/common/values/numbers'
 import { documentFrom, type SavedBill, type SavedLine } from '../copy'
 import type { OpenDocument } from '../document'
 import type { DocumentKind, WireNames } from '../kind'
 import type { Line } from '../line'
-import { difference } from '../money'
 
 /** What somebody has ordered, with the account that the money goes to. */
 export interface SavedOrder extends Omit<SavedBill, 'isWriteBack'> {
@@ -49,8 +48,8 @@ export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>
   const figure = (line: OrderLine, name?: string) => (line as unknown as Record<string, Numeric>)[name!]
   const lines = (order as unknown as Record<string, OrderLine[]>)[ordered.lines]!
   const open = lines
-    .map(line => ({ line, left: difference(figure(line, ordered.count), source.turned(line)) }))
-    .filter(({ left }) => left > 0)
+    .map(line => ({ line, most: left(figure(line, ordered.count), source.turned(line)) }))
+    .filter(({ most }) => most > 0)
 
   const told = new Map<Line['id'], Told>()
   const kind: TurnedKind<Order> = { ...bill, order, cart: tellsOrdered(bill, line => told.get(line.id)!) }
@@ -60,17 +59,17 @@ export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>
     kind,
     {
       ...rest,
-      [names.lines]: open.map(({ line, left }) => ({
+      [names.lines]: open.map(({ line, most }) => ({
         ...line,
-        [names.count]: left,
+        [names.count]: most,
         [names.price!]: figure(line, ordered.price),
       })),
     },
     { [ordered.id]: (order as unknown as Record<string, string>)[ordered.id] },
   )
   doc.lines.forEach((line, i) => {
-    const { left, line: from } = open[i]!
-    Object.assign(line, { most: left, sends: { [lineId]: from.detailId } })
+    const { most, line: from } = open[i]!
+    Object.assign(line, { most, sends: { [lineId]: from.detailId } })
     told.set(line.id, { price: figure(from, ordered.price), turned: source.turned(from) })
   })
   const { id, name } = partner!.kind

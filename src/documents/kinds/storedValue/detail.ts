@@ -1,11 +1,10 @@
 import type { Facts, Figure } from '@/components/facts/facts'
 import { $appUrl } from '@/common/request/appUrl'
 import { time } from '@/common/values/filters'
-import { toNumber, type Numeric } from '@/common/values/numbers'
+import { left, toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
 import { makeVoid } from '@/documents/detail/actions'
 import type { DetailKind, ReadLine, SavedDocument } from '@/documents/detail/kind'
-import { difference } from '@/documents/money'
 import type { StoredKind } from '.'
 
 /** A sale that took something of it. */
@@ -41,10 +40,10 @@ const states = ['未提货', '部分提货', '已全提货']
 export function storedDetail(kind: StoredKind): DetailKind<Stored, StoredLine> {
   const { noun, busiType, subject, unit, goods } = kind
   const counted = (count: Numeric, { unitName }: StoredLine) => `${toNumber(count)}/${unitName}`
-  const left = ({ limitCount, useCount }: StoredLine) => difference(limitCount, useCount)
+  const open = ({ limitCount, useCount }: StoredLine) => left(limitCount, useCount)
   const picked = (line: StoredLine): Facts => [
     ['已提', counted(line.useCount, line)],
-    left(line) > 0 && ['待提', counted(left(line), line)],
+    open(line) > 0 && ['待提', counted(open(line), line)],
   ]
 
   return {
@@ -68,7 +67,7 @@ export function storedDetail(kind: StoredKind): DetailKind<Stored, StoredLine> {
       [
         [`本次${noun}`, doc.amount],
         [`已用${noun}`, doc.useAmount],
-        [`剩余${noun}`, difference(doc.amount, doc.useAmount)],
+        [`剩余${noun}`, left(doc.amount, doc.useAmount)],
       ].map(([caption, amount]): Figure => [String(caption), amount, false, unit && `/${unit}`]),
     facts: doc => [
       ['单号', doc.czCode],
@@ -93,7 +92,7 @@ export function storedDetail(kind: StoredKind): DetailKind<Stored, StoredLine> {
           ['单价', line.price, 'amount'],
           !!unit && ['寄存量', counted(line.limitCount, line)],
           ['已提量', counted(line.useCount, line)],
-          !!unit && ['待提量', counted(left(line), line)],
+          !!unit && ['待提量', counted(open(line), line)],
         ],
       },
     ],

@@ -4,8 +4,7 @@ import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { isMultiStore } from '@/common/session/scope'
 import { openDocument } from '@/common/trade/businessType'
-import type { Numeric } from '@/common/values/numbers'
-import { difference } from '@/documents/money'
+import { left, type Numeric } from '@/common/values/numbers'
 import type { StoredKind } from '.'
 
 export interface StoredRow {
@@ -50,11 +49,11 @@ export const storedList = ({ noun, czType, busiType, unit }: StoredKind): ListKi
   ],
   filters: [byStore, byCustom, byAccount, byHandler],
   card(row) {
-    const left = difference(row.amount, row.useAmount)
+    const rest = left(row.amount, row.useAmount)
     const isVoid = row.isWriteBack === 1
     return {
       title: row.customName,
-      ...(unit ? { count: left, caption: '余存量' } : { amount: left, caption: '余额' }),
+      ...(unit ? { count: rest, caption: '余存量' } : { amount: rest, caption: '余额' }),
       label: isMultiStore() ? row.branchName : undefined,
       tags: [
         isVoid && ['已作废', 'danger'],
