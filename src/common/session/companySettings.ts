@@ -71,7 +71,7 @@ export const companySettings = {
     options: numbered('默认', '拼音编码', '商品名称', '商品编号', '商品条码', '商品规格'),
     told: '当前搜索方式：',
   }),
-  SaleExpress: onSales(11, '默认快递', '开启后，销售默认快递信息及快递费'),
+  SaleExpress: onSales(11, '默认快递', '开启后，销售默认快递信息及快递费(仅电脑端)'),
 
   /** Purchases carry tax; the value is the rate. */
   BuyTax: own('进货税率', '开启后，进货单据支持商品收取税金', { rate: true }),
@@ -92,9 +92,9 @@ export const companySettings = {
   SaleApproval: ofFunctions(0, '预售单指定审核人', '开启后，预售单指定多级审核人'),
   BuyApproval: ofFunctions(1, '预购单指定审核人', '开启后，预购单指定多级审核人'),
   Locations: ofFunctions(2, '开启库位', '开启后，维护商品库位，单据记录库位信息'),
-  CountDecimals: ofFunctions(3, '数量小数位数', '选择后，全局商品数量的小数位数', decimals),
-  AmountDecimals: ofFunctions(4, '金额小数位数', '选择后，全局金额支持的小数位数', decimals),
-  LineWarehouses: ofFunctions(5, '开启销售多仓', '开启后，销售单支持单行商品选择仓库'),
+  CountDecimals: ofFunctions(3, '数量小数位数', '选择后，全局商品数量的小数位数(仅电脑端)', decimals),
+  AmountDecimals: ofFunctions(4, '金额小数位数', '选择后，全局金额支持的小数位数(仅电脑端)', decimals),
+  LineWarehouses: ofFunctions(5, '开启销售多仓', '开启后，销售单支持单行商品选择仓库(仅电脑端)'),
 
   /** With both, each print asks. */
   printDefault: own('默认打印方式', undefined, {
