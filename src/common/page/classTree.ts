@@ -1,4 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
+import { may, type Right } from '@/common/session/permission'
 import { choicePage, useChoice } from './choice'
 
 /** What a page gets when the user has ticked a class. */
@@ -12,14 +13,24 @@ export const selectClass = choicePage<ChosenClass>('/pages/other/SelectClass', '
 
 export type ClassTree = 'ProductClass' | 'CustomClass' | 'SupplierClass' | 'FinanceClass'
 
-/** What the page of one of the company's class trees is opened with. */
+/** Classes are kept by whoever writes down or changes what is sorted into them, or what goods earn by class. */
+const keepers: Record<ClassTree, Right[]> = {
+  ProductClass: ['product.add', 'product.change', 'points.change'],
+  CustomClass: ['custom.add', 'custom.change'],
+  SupplierClass: ['supplier.add', 'supplier.change'],
+  FinanceClass: ['income.add', 'expense.add'],
+}
+
+/** What the page of one of the company's class trees is opened with; without the last three it only shows the tree. */
 export const classPaths = (navbarTitle: string, controller: ClassTree) => ({
   navbarTitle,
   RootQuery: $appUrl[`URL_${controller}_RootQuery`],
   SubNodeQuery: $appUrl[`URL_${controller}_SubNodeQuery`],
-  AddNode: $appUrl[`URL_${controller}_AddNode`],
-  UpdateNode: $appUrl[`URL_${controller}_UpdateNode`],
-  RemoveNode: $appUrl[`URL_${controller}_RemoveNode`],
+  ...(keepers[controller].some(may) && {
+    AddNode: $appUrl[`URL_${controller}_AddNode`],
+    UpdateNode: $appUrl[`URL_${controller}_UpdateNode`],
+    RemoveNode: $appUrl[`URL_${controller}_RemoveNode`],
+  }),
 })
 
 /** Lets the user choose a class out of one of the trees, and add, rename and remove classes there. */
