@@ -1,4 +1,4 @@
-import { signedIn, type Actions } from '../action.ts'
+import { allowed, type Actions } from '../action.ts'
 import { heldStock, seesStock, stockScope } from '../goods/stockScope.ts'
 import { pageOf } from '../query.ts'
 import { chosenSkus } from './stock.ts'
@@ -8,7 +8,7 @@ import { chosenSkus } from './stock.ts'
  * page asks for these too.
  */
 const beyond = (limit: 'lowStock' | 'highStock', sign: '<' | '>') =>
-  signedIn(call => {
+  allowed('30016V', call => {
     const { db, body } = call
     if (!seesStock(call, 'warehouseId')) return { list: [], total: 0 }
     const scope = stockScope(call, 'warehouseId')

@@ -140,10 +140,16 @@ test('a colleague knows what lies, moved and runs short in his own warehouses al
   const back = ask<{ list: Warehouse[] }>('Warehouse/PageQuery').list[1]!.warehouseId
   db.run('UPDATE Product SET warningSwitch = 1')
   db.run('UPDATE ProductSku SET lowStock = 400000')
+  ask('Role/Save', { roleName: '理货' })
+  const { roleId } = ask('Role/PageQuery').list[0]
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '30016', menuValue: '1000000000' }] })
 
   const water = { skuId: 'water' }
   const known = (warehouseIds: string[]) => {
-    const lin = as(colleague(db, userId, warehouseIds))
+    const colleagueId = colleague(db, userId, warehouseIds)
+    const lin = as(colleagueId)
+    expect(() => lin('StockWarning/LowPageQuery')).toThrow('无此操作权限')
+    db.insert('UserRole', { userId: colleagueId, roleId })
     return {
       lies: lin('Stock/PageQuery').list[0].realCount,
       places: lin('Stock/Distributed', water).length,
