@@ -11,12 +11,11 @@ const patient = { timeout: 10_000 }
 /** Each follows an order from the shop to the customer's door. */
 const long = { timeout: 120_000 }
 
-/** Orders of a state; those that are turned already, too. */
-async function finds(user: User, state: string, all = false) {
+/** Orders of a state. */
+async function finds(user: User, state: string) {
   await user.page.goto(user.service.address)
   await user.opens('应用', '网店订单')
   await user.taps(state)
-  if (all) await user.chooses('未转单', '全部')
 }
 
 async function does(user: User, order: string, action: string) {
@@ -61,7 +60,7 @@ test(
     await expect.poll(stock, patient).toBe(before! - 24)
     expect((await custom()).totalAmt).toBe(owed)
 
-    await finds(user, '已送货', true)
+    await finds(user, '已送货')
     await does(user, '团长李梅', '完成')
     await user.answers('进行完成操作吗？', '确定')
     await user.sees('操作成功！')
