@@ -1,0 +1,17 @@
+import { expect, test, vi } from 'vitest'
+import { post } from '@/common/request/request'
+import type { Custom } from '@/common/trade/partners'
+import { creditLock } from './credit'
+
+vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
+
+test.each([
+  ['owes for last month', { totalAmt: 50 }, '[老王]上月存在欠款，无法开单！'],
+  ['owes nothing, though a sale of last month was never written off', { totalAmt: 0 }, undefined],
+  ['pays when he likes', { totalAmt: 50, repaymentDate: null }, undefined],
+  ['owes as much as he may', { totalAmt: 50, maxArrears: 50 }, '[老王]当前欠款超出最大欠款额度，无法开单！'],
+])('a customer who %s', async (_, given, title) => {
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [{}], total: 1 } })
+  const custom = { customName: '老王', maxArrears: null, repaymentDate: '2026-01-01', ...given }
+  expect((await creditLock(custom as unknown as Custom, 'noLock'))?.title).toBe(title)
+})
