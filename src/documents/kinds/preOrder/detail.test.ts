@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { storage } from '@/shell/storage'
 import { atSuppliers } from '../purchasePreOrder/side'
 import { ofCustomers } from '../salePreOrder/side'
@@ -13,6 +13,8 @@ function offered(side: PreOrderSide, order: Partial<SavedPreOrder>) {
   return [...actions!(doc), next!(doc)].flatMap(action => (action ? [action.text] : [])).join(' ')
 }
 
+beforeEach(() => storage.set('isAdmin', 1))
+
 test('an order can be changed and decided on until it is approved, then turned until nothing is left', () => {
   storage.set('setParasList', [])
   expect(offered(ofCustomers, {})).toBe('作废 编辑 拒绝 审核')
@@ -21,6 +23,11 @@ test('an order can be changed and decided on until it is approved, then turned u
   expect(offered(atSuppliers, { auditStatus: 1, offerStatus: 1 })).toBe('作废 转进货')
   expect(offered(ofCustomers, { auditStatus: 1, offerStatus: 2 })).toBe('作废')
   expect(offered(ofCustomers, { isWriteBack: 1, auditStatus: 1 })).toBe('')
+  // Who may write orders and turn them into purchases is offered no more than that.
+  storage.set('isAdmin', 0)
+  storage.set('permission', ['30001M', '30002A'])
+  expect(offered(atSuppliers, {})).toBe('编辑')
+  expect(offered(atSuppliers, { auditStatus: 1 })).toBe('转进货')
 })
 
 test('a named approver alone decides, and its handler alone changes it', () => {

@@ -1,5 +1,6 @@
 import type { Facts } from '@/components/facts/facts'
 import type { Action } from '@/common/page/action'
+import { may } from '@/common/session/permission'
 import { isOn } from '@/common/session/settings'
 import { getBranchInfo } from '@/common/session/scope'
 import { inOwnStore, makeVoid } from '@/documents/detail/actions'
@@ -40,7 +41,7 @@ export const turnedNote =
     return [turnedFact('待转', turned(line), line.offerCount, line.unitName)]
   }
 
-/** What can be done with a pre-order as it stands. Another store's can only be read. */
+/** What the user can do with a pre-order as it stands. Another store's can only be read. */
 export function buttons(
   side: PreOrderSide,
   decide: (decision: Decision) => void,
@@ -76,7 +77,7 @@ export function buttons(
         : voiding.run(on),
   })
 
-  const may = (doc: SavedPreOrder) => {
+  const standsFor = (doc: SavedPreOrder) => {
     const { userId } = getBranchInfo()
     const isNamed = hasApprover(side, doc)
     const isOpen = doc.isWriteBack === 0 && doc.auditStatus !== approved
@@ -88,15 +89,16 @@ export function buttons(
       reject: isOpen && decides && (isNamed || !isRejected),
     }
   }
+  const allowed = (button: Button) => may(button.right!) && button
   return {
     actions: doc => [
-      doc.isWriteBack === 0 && makeItVoid,
-      may(doc).change && change,
-      may(doc).reject && reject,
+      doc.isWriteBack === 0 && allowed(makeItVoid),
+      standsFor(doc).change && allowed(change),
+      standsFor(doc).reject && allowed(reject),
     ],
     next(doc) {
-      if (may(doc).approve) return approve
-      return doc.isWriteBack === 0 && doc.auditStatus === approved && doc.offerStatus !== 2 && turn
+      if (standsFor(doc).approve) return allowed(approve)
+      return doc.isWriteBack === 0 && doc.auditStatus === approved && doc.offerStatus !== 2 && allowed(turn)
     },
   }
 }
