@@ -171,7 +171,8 @@ export async function refreshLines(doc: OpenDocument, formerWarehouse: string): 
     pageSize: skuIds.length,
     stockQueryWarehouseId: warehouseId,
     querySkuIdStrs: skuIds.join(),
-    status: 0,
+    // What was agreed on is delivered, though the goods are not offered to others any more.
+    ...(!doc.kind.isAgreed && { status: 0 }),
     isDel: 0,
   })
   const places = reply.invStaus ? await getProductSkuLocation(lines, warehouseId) : []
