@@ -10,8 +10,10 @@ export const settledAmt = ({ settles }: Settling) => {
 }
 
 /** What of a document is to be settled, or can settle: what a bill left unpaid, all of what money is worth. */
-const worth = ({ settles }: Settling) =>
-  settles === 'money' ? 'Doc.paidAmt + Doc.discountAmt' : 'Doc.dueAmt - Doc.paidAmt'
+const worth = ({ settles }: Settling) => {
+  if (settles === 'money') return 'Doc.paidAmt + Doc.discountAmt'
+  return settles === 'credit' ? 'Doc.paidAmt - Doc.dueAmt' : 'Doc.dueAmt - Doc.paidAmt'
+}
 
 const invoicedAmt = 'coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE docId = Doc.docId), 0)'
 

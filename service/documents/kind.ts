@@ -86,8 +86,11 @@ export interface DocumentKind {
   owes?: (doc: Row) => { arrearsAmt: number; paidAmt: number; discountAmt?: number }
   /** Its goods were paid for before: nothing is due for them now. */
   isPrepaid?: (doc: Row) => boolean
-  /** It can be settled against bills of the partner's: a return with what it left unpaid, money with all it is worth. */
-  settles?: true | 'money'
+  /**
+   * It can be settled against bills of the partner's: a return with what it left unpaid, money with all it is worth, others
+   * with what was paid beyond their due.
+   */
+  settles?: true | 'money' | 'credit'
   /** What comes about with a new one, beside its own entries. */
   posted?: (call: Call, doc: Row) => void
   /** What the account gains. */

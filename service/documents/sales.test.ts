@@ -149,6 +149,35 @@ test.each(['0,0', '1,0'])(
   },
 )
 
+test('what a customer paid beyond a sale, or has in credit from an exchange, settles his older ones after his first debts', () => {
+  const { ask, line, sell, bill, warehouseId } = shop()
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '老王', classId, initAmt: 20 })
+  const owes = () => ask('Custom/PageQuery', { searchKey: '老王' }).list[0].totalAmt
+  const buys = (count: number, receiveAmt = 0) => sell([line(count, 10)], { customId, receiveAmt })
+  const settled = (saleId: string) => ask('Sale/Detail', { saleId }).hxAmount
+  const first = buys(10)
+  const later = buys(1, 50)
+  expect([owes(), settled(first)]).toEqual([80, 20])
+  const exchaIds = ask<string>('Excha/Save', {
+    ...{ ...bill, customId, outWarehouseId: warehouseId, inWarehouseId: warehouseId, status: 1, payAmt: 30 },
+    sysExchaDetailList: [line(4, 10), line(1, 10)].map((sent, exchaType) => ({
+      ...{ ...sent, exchaType, exchaCount: sent.saleCount, price: 10 },
+    })),
+  })
+  expect([owes(), settled(first)]).toEqual([50, 50])
+  const by = { saleId: first, customId, queryType: 1 }
+  expect(ask('CustomReceive/PageQuerForHx', by).list).toMatchObject([
+    { exchaId: exchaIds, hxAmt: 30 },
+    { saleId: later, hxAmt: 20 },
+  ])
+  // His money was for what he owed; the next sale is open.
+  ask('CustomReceive/Save', { ...bill, customId, receiveAmt: 50 })
+  expect([owes(), settled(first), settled(buys(2))]).toEqual([0, 100, 0])
+  ask('Excha/WriteBack', { exchaIds })
+  expect([owes(), settled(first)]).toEqual([50, 70])
+})
+
 test('a remark is changed without touching the delivery that goes with it', () => {
   const { db, ask, line, sell } = shop()
   const saleId = sell([line(1, 5)], { remark: '旧' })

@@ -1,5 +1,6 @@
 import { allowed, signedIn, type Action, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
+import { balance, customKind } from '../partners/partner.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
@@ -10,12 +11,13 @@ import { documentInReach } from './reach.ts'
 interface Side {
   bill: [name: string, type: number]
   money: [name: string, type: number]
-  goodsBack: [name: string, type: number]
+  /** Goods that came back, or were changed for others. */
+  goodsBack: [name: string, type: number][]
 }
 
 /**
- * What was written off by whom. A bill lists the money that settled it, or with `queryType` 1 its returns; money or a
- * return lists the bills that it settled. Records with a void document count no more.
+ * What was written off by whom. A bill lists the money that settled it, or with `queryType` 1 goods and other bills that
+ * did; money and goods list the bills that they settled. Records with a void document count no more.
  */
 const settled = ({ bill, money, goodsBack }: Side): Action =>
   signedIn(call => {
@@ -23,18 +25,17 @@ const settled = ({ bill, money, goodsBack }: Side): Action =>
     const idOf = ([name]: [string, number]) => body.text(`${name}Id`)
     const billId = idOf(bill)
     const [own, other] = billId ? ['billDocId', 'payerDocId'] : ['payerDocId', 'billDocId']
-    const asked = [bill, goodsBack, money].find(idOf)
+    const asked = [bill, ...goodsBack, money].find(idOf)
     if (asked) documentInReach(call, asked[1], idOf(asked))
-    const [, type] = !billId ? bill : body.flag('queryType') ? goodsBack : money
+    const listed = !billId ? [bill] : body.flag('queryType') ? [...goodsBack, bill] : [money]
     const named = ([name, type]: [string, number]) =>
       `iif(type = ${type}, docId, NULL) AS ${name}Id, iif(type = ${type}, code, NULL) AS ${name}Code`
     return pageOf(db, body, {
-      select: `${[money, goodsBack, bill].map(named).join(', ')}, amt / 1e4 AS hxAmt, hxDate`,
+      select: `${[money, ...goodsBack, bill].map(named).join(', ')}, amt / 1e4 AS hxAmt, hxDate`,
       from: `WriteOff JOIN Doc ON docId = ${other}`,
-      where: new Where(`${own} = ?`, billId || idOf(goodsBack) || idOf(money)).and(
-        'companyId = ? AND type = ? AND isWriteBack = 0',
+      where: new Where(`${own} = ?`, asked ? idOf(asked) : '').and(
+        `companyId = ? AND type IN (${listed.map(([, type]) => type)}) AND isWriteBack = 0`,
         user.companyId,
-        type,
       ),
       order: 'hxDate DESC, writeOffId DESC',
     })
@@ -75,31 +76,45 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
   }
 }
 
+const [receipt, sale, saleReturn, exchange] = [103, 201, 202, 250]
+
 /**
- * What a customer brought back settles his oldest open sales first, whichever of them came earlier, and so does his money
- * where nobody writes off by hand: who owes nothing any more is not locked for old debts.
+ * What a customer brought back settles his oldest open sales first, whichever of them came earlier. So does what he paid
+ * beyond another bill or has in credit from an exchange, and all his money where nobody writes off by hand. But his debts
+ * from before the first sale are older still: money settles sales only as far as they leave more open than he owes.
  */
 export function settleOldest(call: Call, customId: string): void {
   const { db } = call
-  const open = (type: number, settles?: Settling['settles']) =>
-    db.all<{ docId: string; busiUserId: string; open: number }>(
-      `SELECT docId, busiUserId, open FROM (
-         SELECT docId, busiUserId, busiDate, ${openAmt({ settles })} AS open FROM Doc
-         WHERE partnerId = ? AND type = ${type} AND isWriteBack = 0 AND isDraft = 0 ${settles === 'money' ? '' : 'AND dueAmt > paidAmt'})
+  const open = (type: number, settles?: Settling['settles']) => {
+    const isOpen = settles === 'money' ? '' : `AND dueAmt ${settles === 'credit' ? '<' : '>'} paidAmt`
+    return db.all<{ docId: string; busiUserId: string; type: number; open: number }>(
+      `SELECT docId, busiUserId, type, open FROM (
+         SELECT docId, busiUserId, type, busiDate, ${openAmt({ settles })} AS open FROM Doc
+         WHERE partnerId = ? AND type = ${type} AND isWriteBack = 0 AND isDraft = 0 ${isOpen})
        WHERE open > 0 ORDER BY busiDate, docId`,
       customId,
     )
-  const payers = [...open(202, true), ...(writesOffSales(call) ? [] : open(103, 'money'))]
-  if (!payers.length) return
-  const bills = open(201)
+  }
+  // The walk-in customer is many people: what one of them paid too much is not for the others.
+  const isOne = !db.value('SELECT isDefault FROM Custom WHERE customId = ?', customId)
+  const payers = [
+    ...open(saleReturn, true),
+    ...(isOne ? [...open(exchange, 'credit'), ...open(sale, 'credit')] : []),
+    ...(writesOffSales(call) ? [] : open(receipt, 'money')),
+  ]
+  const bills = payers.length ? open(sale) : []
+  if (!bills.length) return
+  const owed = db.value<number>(`SELECT ${balance(customKind)} FROM Custom p WHERE customId = ?`, customId)
+  let paid = bills.reduce((sum, bill) => sum + bill.open, 0) - Math.max(owed, 0)
   for (const payer of payers)
-    while (payer.open && bills.length) {
+    while (payer.open && bills.length && (payer.type === saleReturn || paid > 0)) {
       const bill = bills[0]!
-      const amt = Math.min(payer.open, bill.open)
+      const amt = Math.min(payer.open, bill.open, payer.type === saleReturn ? Infinity : paid)
       const { docId: payerDocId, busiUserId } = payer
       db.insert('WriteOff', { payerDocId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
       payer.open -= amt
       bill.open -= amt
+      paid -= amt
       if (!bill.open) bills.shift()
     }
 }
@@ -115,11 +130,14 @@ export const writeOffs: Actions = {
   'CustomReceive/PageQuerForHx': settled({
     bill: ['sale', 201],
     money: ['receive', 103],
-    goodsBack: ['return', 202],
+    goodsBack: [
+      ['return', 202],
+      ['excha', 250],
+    ],
   }),
   'SupplierPay/PageQuerForHx': settled({
     bill: ['buy', 301],
     money: ['pay', 104],
-    goodsBack: ['return', 302],
+    goodsBack: [['return', 302]],
   }),
 }

@@ -118,6 +118,8 @@ export const saleDetail: DetailKind<SavedSale> = {
     kinds: {
       receive: ['收款单', '/pages/financeModule/customReceive/Detail'],
       return: ['退货单', '/pages/saleModule/saleReturn/Detail'],
+      excha: ['换售单', '/pages/saleModule/saleExcha/Detail'],
+      sale: ['销售单', '/pages/saleModule/sale/Detail'],
     },
   },
 
