@@ -56,11 +56,13 @@ export interface Section<Line, Doc = unknown> {
   ifAny?: true
   /** Only counts are told, no prices. Kinds whose lines have no price need not say so. */
   countsOnly?: true
+  /** What all counts together are called, if not "合计数量". */
+  totalName?: string
   /** What the count is called, if not "数量". */
   countName?: string
   /** Title of the sheet with everything about one line; without it lines cannot be tapped. */
   sheet?: string
-  /** What the sheet tells, if not count and price. */
+  /** What the sheet tells, if not count and price; tax is added. */
   sheetFacts?: (line: Line) => Facts
   /** The setting under which prices are taxed. */
   tax?: 'SaleTax' | 'BuyTax'

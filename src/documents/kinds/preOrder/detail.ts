@@ -3,6 +3,7 @@ import type { Action } from '@/common/page/action'
 import { may } from '@/common/session/permission'
 import { isOn } from '@/common/session/settings'
 import { getBranchInfo } from '@/common/session/scope'
+import { toNumber } from '@/common/values/numbers'
 import { inOwnStore, makeVoid } from '@/documents/detail/actions'
 import type { DetailKind, Saved } from '@/documents/detail/kind'
 import { turnedFact } from '@/documents/turning/turn'
@@ -33,13 +34,31 @@ export const stamp: PreOrderDetail['stamp'] = ({ isWriteBack, auditStatus, offer
   if (offerStatus === 0) return ['已审核', 'done']
 }
 
-/** How much of a line is turned by now; before the approval nothing can be. */
-export const turnedNote =
-  ({ turned }: PreOrderSide) =>
-  (line: SavedPreOrderLine, { isWriteBack, auditStatus }: SavedPreOrder): Facts => {
-    if (isWriteBack === 1 || auditStatus !== approved) return []
-    return [turnedFact('待转', turned(line), line.offerCount, line.unitName)]
+/** The goods, and how much of them is turned by now; before the approval nothing can be. */
+export function orderedGoods({
+  noun,
+  kind,
+  turned,
+}: PreOrderSide): NonNullable<PreOrderDetail['sections']>[0] {
+  const what = noun.slice(0, 2)
+  return {
+    title: `${what}商品`,
+    totalName: `${what}合计数量`,
+    tax: kind.tax,
+    notes: (line, { isWriteBack, auditStatus }) =>
+      isWriteBack === 1 || auditStatus !== approved
+        ? []
+        : [turnedFact('待转', turned(line), line.offerCount, line.unitName)],
+    sheet: `${what}信息`,
+    sheetFacts: line => [
+      ['规格/属性', line.specification || '--'],
+      [`${what}数量`, `${line.count}/${line.unitName}`],
+      ['已转数量', `${toNumber(turned(line))}/${line.unitName}`],
+      ['单价', line.price, 'amount'],
+      ['商品总额', line.amt, 'amount'],
+    ],
   }
+}
 
 /** What the user can do with a pre-order as it stands. Another store's can only be read. */
 export function buttons(

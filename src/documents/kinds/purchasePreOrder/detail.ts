@@ -1,7 +1,7 @@
 import { $businessType } from '@/common/trade/businessType'
 import { time } from '@/common/values/filters'
 import type { Numeric } from '@/common/values/numbers'
-import { decidedFacts, stamp, turnedNote, type PreOrderDetail } from '../preOrder/detail'
+import { decidedFacts, orderedGoods, stamp, type PreOrderDetail } from '../preOrder/detail'
 import type { SavedPreOrder } from '../preOrder/side'
 import { purchasePreOrder } from '.'
 import { atSuppliers } from './side'
@@ -29,7 +29,7 @@ export const purchasePreOrderDetail: PreOrderDetail = {
     ['经手人', doc.busiUserName],
     ...decidedFacts(atSuppliers, doc),
   ],
-  sections: [{ title: '预购商品', sheet: '预购信息', tax: 'BuyTax', notes: turnedNote(atSuppliers) }],
+  sections: [orderedGoods(atSuppliers)],
   settlement: doc => [
     ['预购总额', (doc as Saved).buyAmt, 'amount'],
     ['结算账户', doc.accountName],

@@ -4,7 +4,7 @@ import { time, year } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import { print } from '@/documents/detail/actions'
 import { storage } from '@/shell/storage'
-import { decidedFacts, stamp, turnedNote, type PreOrderDetail } from '../preOrder/detail'
+import { decidedFacts, orderedGoods, stamp, type PreOrderDetail } from '../preOrder/detail'
 import type { SavedPreOrder } from '../preOrder/side'
 import { salePreOrder } from '.'
 import { ofCustomers } from './side'
@@ -43,7 +43,7 @@ export const salePreOrderDetail: PreOrderDetail = {
     ['经手人', doc.busiUserName],
     ...decidedFacts(ofCustomers, doc),
   ],
-  sections: [{ title: '预售商品', sheet: '预售信息', tax: 'SaleTax', notes: turnedNote(ofCustomers) }],
+  sections: [orderedGoods(ofCustomers)],
   settlement: doc => [
     ['整单折扣', `${toNumber(doc.discountRate)}%`],
     ['整单优惠', doc.discountAmt, 'amount'],
