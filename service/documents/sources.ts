@@ -67,7 +67,9 @@ export function refuseTooMuch(
   }
   if (isShopOrder(source)) refuseTurning(call, source, doc)
   else refuseUnapproved(call, source, doc)
-  if (depositAmt > source.leftDeposit) throw new Refusal('扣除定金超出剩余定金', '', kind.amounts.depositAmt)
+  const { leftDeposit } = source
+  if (depositAmt > leftDeposit)
+    throw new Refusal(`扣除定金超出剩余定金，剩${leftDeposit / scale}`, '', kind.amounts.depositAmt)
   for (const lineId of new Set(lines.map(({ record }) => record.sourceLineId))) {
     const line = found(
       db.one(

@@ -57,7 +57,7 @@ test('an order is decided on, turned in parts and made void, and its deposit cou
   const first = turn(offerId, 4, 12)
   expect(stands()).toEqual([1, 1, 12, -8, 20])
   expect(() => turn(offerId, 7, 0)).toThrow('矿泉水：超出未转数量，剩6')
-  expect(() => turn(offerId, 6, 9)).toThrow('超出剩余定金')
+  expect(() => turn(offerId, 6, 9)).toThrow('超出剩余定金，剩8')
   expect(() => turn(offerId, 2, 7)).toThrow('定金不能大于单据金额')
   expect(() => ask('SaleOffer/Update', order({ offerId }))).toThrow('单据已审核')
   const second = turn(offerId, 6, 8, { receiveAmt: 10 })
