@@ -145,6 +145,10 @@ test('a seller goes on her round: her own customers, the nearest first, one visi
   await seller.sees('正在拜访...', '拍照附件上传成功！')
   await seller.taps(second!)
   await seller.sees('当前有未签退，不允许再次拜访！')
+  // A colleague's call at the same customer's leaves hers to be ended.
+  const visited = (await main<List<{ customId: string }>>('CustomVisit/PageQuery', { signStatus: 0 }))
+    .list[0]!
+  await main('CustomVisit/SignIn', visited)
   await seller.taps('正在拜访...')
   await seller.taps('签退')
   await seller.noLongerSees('正在拜访...')
@@ -153,7 +157,7 @@ test('a seller goes on her round: her own customers, the nearest first, one visi
   await expect.poll(waiting).toBe(before - 1)
   await seller.goesBack()
   await seller.taps('拜访记录')
-  await seller.taps(first!)
+  await seller.at(first!, 1).taps(first!)
   await seller.sees('已签退', '要两箱水')
   expect(await page.getByAltText(/^拜访图片/).count()).toBe(2)
 })
