@@ -41,5 +41,5 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   voidStock(db, companyId, docId)
   keepUsedDeposit(db, sourceId ?? docId)
   if (sourceId) reopenOrder(call, sourceId)
-  if (kind.partner?.table === 'Custom') settleOldest(call, partnerId)
+  if (kind.partner) settleOldest(call, kind.partner.table, partnerId)
 }

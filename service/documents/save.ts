@@ -81,7 +81,7 @@ function post(call: Call, kind: DocumentKind, doc: Row, lines: Line[]): void {
   refuseIf(amt && !accountId, '请选择结算账户')
   if (amt) db.insert('MoneyMove', { ...entry, accountId, amt })
   kind.posted?.(call, doc)
-  if (kind.partner?.table === 'Custom') settleOldest(call, partnerId)
+  if (kind.partner) settleOldest(call, kind.partner.table, partnerId)
 }
 
 /** All that was sent but the date, which may follow the clock. */

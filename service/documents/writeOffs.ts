@@ -1,6 +1,6 @@
 import { allowed, signedIn, type Action, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
-import { balance, customKind } from '../partners/partner.ts'
+import { balance, customKind, supplierKind } from '../partners/partner.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
@@ -76,15 +76,21 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
   }
 }
 
-const [receipt, sale, saleReturn, exchange] = [103, 201, 202, 250]
+/** What is settled with a partner, and by what: goods that came back, bills that were paid too much, money on its own. */
+const sides = {
+  Custom: { kind: customKind, bill: 201, goodsBack: 202, credits: [250, 201], money: 103 },
+  Supplier: { kind: supplierKind, bill: 301, goodsBack: 302, credits: [301], money: 104 },
+}
 
 /**
- * What a customer brought back settles his oldest open sales first, whichever of them came earlier. So does what he paid
- * beyond another bill or has in credit from an exchange, and all his money where nobody writes off by hand. But his debts
- * from before the first sale are older still: money settles sales only as far as they leave more open than he owes.
+ * What came back settles the partner's oldest open bills first, whichever of them came earlier. So does what was paid
+ * beyond another bill or stands in credit from an exchange, and all money where nobody writes off by hand, which is never
+ * done with suppliers. But debts from before the first bill are older still: money settles bills only as far as they leave
+ * more open than is owed.
  */
-export function settleOldest(call: Call, customId: string): void {
+export function settleOldest(call: Call, table: keyof typeof sides, partnerId: string): void {
   const { db } = call
+  const { kind, bill: billType, goodsBack, credits, money } = sides[table]
   const open = (type: number, settles?: Settling['settles']) => {
     const isOpen = settles === 'money' ? '' : `AND dueAmt ${settles === 'credit' ? '<' : '>'} paidAmt`
     return db.all<{ docId: string; busiUserId: string; type: number; open: number }>(
@@ -92,24 +98,25 @@ export function settleOldest(call: Call, customId: string): void {
          SELECT docId, busiUserId, type, busiDate, ${openAmt({ settles })} AS open FROM Doc
          WHERE partnerId = ? AND type = ${type} AND isWriteBack = 0 AND isDraft = 0 ${isOpen})
        WHERE open > 0 ORDER BY busiDate, docId`,
-      customId,
+      partnerId,
     )
   }
   // The walk-in customer is many people: what one of them paid too much is not for the others.
-  const isOne = !db.value('SELECT isDefault FROM Custom WHERE customId = ?', customId)
+  const isOne = !db.value('SELECT isDefault FROM Custom WHERE customId = ?', partnerId)
+  const isByHand = table === 'Custom' && writesOffSales(call)
   const payers = [
-    ...open(saleReturn, true),
-    ...(isOne ? [...open(exchange, 'credit'), ...open(sale, 'credit')] : []),
-    ...(writesOffSales(call) ? [] : open(receipt, 'money')),
+    ...open(goodsBack, true),
+    ...(isOne ? credits.flatMap(type => open(type, 'credit')) : []),
+    ...(isByHand ? [] : open(money, 'money')),
   ]
-  const bills = payers.length ? open(sale) : []
+  const bills = payers.length ? open(billType) : []
   if (!bills.length) return
-  const owed = db.value<number>(`SELECT ${balance(customKind)} FROM Custom p WHERE customId = ?`, customId)
+  const owed = db.value<number>(`SELECT ${balance(kind)} FROM ${table} p WHERE ${kind.stem}Id = ?`, partnerId)
   let paid = bills.reduce((sum, bill) => sum + bill.open, 0) - Math.max(owed, 0)
   for (const payer of payers)
-    while (payer.open && bills.length && (payer.type === saleReturn || paid > 0)) {
+    while (payer.open && bills.length && (payer.type === goodsBack || paid > 0)) {
       const bill = bills[0]!
-      const amt = Math.min(payer.open, bill.open, payer.type === saleReturn ? Infinity : paid)
+      const amt = Math.min(payer.open, bill.open, payer.type === goodsBack ? Infinity : paid)
       const { docId: payerDocId, busiUserId } = payer
       db.insert('WriteOff', { payerDocId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
       payer.open -= amt

@@ -71,6 +71,37 @@ test('without write-off by hand, money settles the oldest sales first, money pai
   expect(checkBooks(db)).toEqual([])
 })
 
+test('payments and goods sent back settle a supplier’s oldest purchases, whoever writes off sales by hand', () => {
+  const { ask, db, bySale, line, bill, warehouseId } = counter()
+  bySale(true)
+  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Supplier'")!
+  const supplierId = ask<string>('Supplier/Save', { supplierName: '粮油批发', classId, initAmt: 5 })
+  const { productId, skuId, productUnitId } = line(0, 0)
+  const goods = { productId, skuId, productUnitId }
+  const given = { supplierId, warehouseId, accountId: bill.accountId }
+  const bought = [1, 2, 3].map(buyCount =>
+    ask<string>('Buy/Save', {
+      ...{ ...given, inStatus: 1, buyDate: `2026-0${buyCount}-01 10:00:00` },
+      sysBuyDetailList: [{ ...goods, buyCount, buyPrice: 10 }],
+    }),
+  )
+  const settled = () => bought.map(buyId => ask('Buy/Detail', { buyId }).hxAmount)
+
+  ask('BuyReturn/Save', {
+    ...given,
+    outStatus: 1,
+    sysBuyReturnDetailList: [{ ...goods, returnCount: 1, returnPrice: 4 }],
+  })
+  expect(settled()).toEqual([4, 0, 0])
+  // The first 5 go to what he was owed before.
+  const payIds = ask<string>('SupplierPay/Save', { ...given, payAmt: 20, discountAmt: 1 })
+  expect(settled()).toEqual([10, 10, 0])
+  expect(ask('Buy/PageQuery', { isNeedHx: 1 }).total).toBe(2)
+  ask('SupplierPay/WriteBack', { payIds })
+  expect(settled()).toEqual([4, 0, 0])
+  expect(checkBooks(db)).toEqual([])
+})
+
 test('a balance is the sum of its flow: a customer’s, a supplier’s and an account’s', () => {
   const { ask, customId, sell, line, receive, bill, db } = counter()
   const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Supplier'")!

@@ -14,6 +14,7 @@ export const payment: DocumentKind = {
   warehouses: [],
   amounts: { paidAmt: 'payAmt', discountAmt: 'discountAmt' },
   owes: ({ paidAmt, discountAmt }) => ({ arrearsAmt: 0, paidAmt, discountAmt }),
+  settles: 'money',
   earns: doc => -doc.paidAmt,
   actions: {
     'SupplierPay/PageQueryTotal': allowed(['40004V', '40004A'], call => documentTotals(call, payment)),
