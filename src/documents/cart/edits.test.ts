@@ -42,10 +42,12 @@ test('a gift is the same goods at no price, with a batch and serial numbers stil
     batch: { expiryId: 'b', expiryNo: 'B1' },
     serials: ['1', '2'],
     remark: '易碎',
+    ...{ most: 2, sends: { offerDetailId: '7' } },
   })
   const gift = copyOf(sold, 'gift')
   expect(gift).toMatchObject({ giftFlag: 1, count: 2, price: 0, priceFrom: null, remark: '易碎' })
   expect([gift.batch, gift.serials, gift.discount?.value]).toEqual([null, null, 0])
+  expect(gift).not.toMatchObject({ sends: { offerDetailId: '7' } })
   expect(gift.id).not.toBe(sold.id)
   expect(sold.discount?.value).toBe(90)
 })

@@ -35,10 +35,14 @@ export function setAmt(line: Line, amt: Numeric): void {
   forgetSource(line)
 }
 
-/** The same goods once more, as a gift or at the same price; batch and serial numbers are its own. */
+/**
+ * The same goods once more, as a gift or at the same price; batch and serial numbers are its own. A gift delivers nothing
+ * of what was ordered.
+ */
 export function copyOf(line: Line, as: 'gift' | 'line'): Line {
   const copy = newLine({ ...line, batch: null, serials: null })
   if (as === 'line') return copy
+  const { sends: _order, most: _open, ...goods } = copy
   const discount = line.discount && { ...line.discount, value: 0 }
-  return { ...copy, giftFlag: 1, price: 0, priceFrom: null, discount }
+  return { ...goods, giftFlag: 1, price: 0, priceFrom: null, discount }
 }
