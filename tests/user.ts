@@ -74,7 +74,7 @@ function within(part: Locator) {
     },
     /** A figure as a number: "￥1,234.50" is 1234.5. */
     async counts(caption: Text): Promise<number> {
-      return Number((await this.reads(caption)).replace(/[^\d.-]/g, ''))
+      return Number((await this.reads(caption)).replace('−', '-').replace(/[^\d.-]/g, ''))
     },
     /** What the stepper shows; 0 where it shows none. */
     async countsPieces(): Promise<number> {

@@ -1,7 +1,7 @@
 import type { FilterCell } from '@/components/list/filters'
 import type { Conditions, ListCard } from '@/components/list/kind'
 import { $appUrl } from '@/common/request/appUrl'
-import { count, isKnown, money } from '@/common/values/filters'
+import { count, isKnown, money, yuan } from '@/common/values/filters'
 import { decimal, round, type Numeric } from '@/common/values/numbers'
 
 /** What was added up for a day, a partner, goods or a seller. */
@@ -68,10 +68,10 @@ export interface ReportKind<Row extends object> {
 const isAmount = (figure: string) => figure.endsWith('Amt')
 
 /** A figure as it is read; an amount with its sign only where it leads. */
-export function figureText(sums: Sums, figure: string, { sign = '', unit = '' } = {}): string {
+export function figureText(sums: Sums, figure: string, { leads = false, unit = '' } = {}): string {
   const value = sums[figure]
   if (!isKnown(value)) return '–'
-  if (isAmount(figure)) return sign + money(value)
+  if (isAmount(figure)) return leads ? yuan(value) : money(value)
   return figure.endsWith('Rate') ? `${money(decimal(value).times(100).toNumber())}%` : count(value) + unit
 }
 

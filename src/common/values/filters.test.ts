@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { addMonths } from './dates'
-import { day, formatBankcard, money, number, sun, time, year } from './filters'
+import { day, formatBankcard, money, number, sun, time, year, yuan } from './filters'
 import { round, sum } from './numbers'
 
 test.each([
@@ -16,6 +16,9 @@ test.each([
   [-0.001, '0.00'],
   [1e21, '1,000,000,000,000,000,000,000.00'],
 ])('money of %s is %s', (value, text) => expect(money(value)).toBe(text))
+
+test('the minus of an amount stands before its ￥', () =>
+  expect([1234.5, -1234.5, -0.001].map(yuan)).toEqual(['￥1,234.50', '−￥1,234.50', '￥0.00']))
 
 test('whole numbers round half up, sums are exact', () => {
   expect([2.5, -2.5, -2.4, null].map(number)).toEqual(['3', '-2', '-2', '0'])

@@ -11,6 +11,9 @@ export function money(value: Numeric, decimals = 2): string {
   return rest === undefined ? groups : `${groups}.${rest}`
 }
 
+/** "−￥1,234.50": money with its sign where it stands in a text; on its own `KvoYuan` shows it. */
+export const yuan = (value: Numeric) => money(value).replace(/^(-?)/, minus => `${minus && '−'}￥`)
+
 /** "1,235" */
 export const number = (value: Numeric) => money(value, 0)
 
