@@ -41,6 +41,7 @@ export const purchasesByDay: ReportKind<Day> = {
   only: ({ busiDate }) => ({ busiDateStart: busiDate, busiDateEnd: busiDate }),
   card: day => ({
     amount: day.buyAmt,
+    figures: [['退货额', day.returnAmt]],
     notes: [`进货笔数 ${count(day.buyBillCount)}　进货量 ${count(day.buyCount)}`],
   }),
   sheet: { ...sheet, groups: [[['进货笔数', 'buyBillCount'], ...sheet.groups[0]!], sheet.groups[1]!] },
