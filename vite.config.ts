@@ -23,7 +23,10 @@ export default defineConfig({
     hookTimeout: 60_000,
     expect: { poll: { timeout: 15_000 } },
     projects: [
-      { extends: true, test: { name: 'unit', include: ['{src,service}/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: { name: 'unit', include: ['{src,service}/**/*.test.ts'], setupFiles: 'tests/timers.ts' },
+      },
       {
         extends: true,
         test: {
