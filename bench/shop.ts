@@ -4,7 +4,7 @@ import type { goodsLists } from './goods.ts'
 const orders = 20_000
 
 /**
- * Adds to the year's sales what brought them about: 20,000 orders from the online shop, every second of them delivered
+ * Adds to the year's sales what brought them about: 20,000 orders from the online shop, half of them delivered
  * since, and as many sums that customers paid ahead and drew on. Every sale earns points.
  */
 export function fillShop(db: Database): void {

@@ -3,10 +3,9 @@ import { stockText, unitFormat } from './units'
 
 test.each([
   [25, '2箱1个'],
-  ['24', '2箱'],
-  [5, '5个'],
-  [0, '0个'],
-  [0.3, '0个'],
+  ['24', '2箱0个'],
+  [0, '0箱0个'],
+  [0.3, '0箱0个'],
   [-25, '-2箱-1个'],
 ])('%s 个 over 箱 of 12 is %s', (quantity, text) => {
   const units = [
@@ -17,7 +16,7 @@ test.each([
 })
 
 test.each([
-  [24, '12', '2箱'],
+  [25, '12', '2箱1公斤'],
   [12.5, '12', '12.5/公斤'],
   [4, '2.5', '4/公斤'],
 ])('%s 公斤 in stock, where a 箱 holds %s, are told as %s', (count, ratio, text) => {

@@ -10,8 +10,8 @@ export interface ProductUnit {
 }
 
 /**
- * A quantity of the main unit, spread over all units from the largest down: 25 is "2箱1个" where a 箱 holds 12, and 24
- * is "2箱". What is left below the smallest unit is not shown.
+ * A quantity of the main unit, spread over all units from the largest down: 25 is "2箱1个" where a 箱 holds 12.
+ * What is left below the smallest unit is not shown.
  */
 export function unitFormat(quantity: Numeric, units: ProductUnit[]): string {
   if (!units.some(unit => unit.isMain === 1)) return ''
@@ -22,18 +22,15 @@ export function unitFormat(quantity: Numeric, units: ProductUnit[]): string {
 
 type Part = [count: number, unitName: string]
 
-/** Units of which there are none are left out; no goods at all are 0 of the smallest one. */
 function spread(quantity: Numeric, units: ProductUnit[]): Part[] {
   let rest = decimal(quantity)
-  const parts = units
+  return units
     .toSorted((a, b) => decimal(b.ratio).cmp(decimal(a.ratio)))
-    .map(({ ratio, unitName }): Part => {
+    .map(({ ratio, unitName }) => {
       const count = rest.div(decimal(ratio)).round(0, Big.roundDown)
       rest = rest.minus(count.times(decimal(ratio)))
-      return [count.toNumber(), unitName]
+      return [count.toNumber() + 0, unitName]
     })
-  const counted = parts.filter(([count]) => count)
-  return counted.length ? counted : parts.slice(-1).map(([, unitName]) => [0, unitName])
 }
 
 /** Goods whose stock is told; without further units only the main one counts. */
@@ -46,11 +43,12 @@ export interface Counted {
 export const isSpread = (count: Numeric, units: ProductUnit[] = []) =>
   units.length > 1 && [count, ...units.map(({ ratio }) => ratio)].every(n => Number.isInteger(toNumber(n)))
 
-/** How many as figures with their units: 312箱 and 14瓶. */
-export const countParts = (count: Numeric, goods: Counted): Part[] =>
-  isSpread(count, goods.sysProductUnitList)
-    ? spread(count, goods.sysProductUnitList!)
-    : [[round(count, 4), goods.unitName]]
+/** How many as figures with their units, nothing of 0 but the last: 312箱 and 14瓶. */
+export function countParts(count: Numeric, goods: Counted): Part[] {
+  const { sysProductUnitList: units } = goods
+  const parts = isSpread(count, units) ? spread(count, units!).filter(([n]) => n) : []
+  return parts.length ? parts : [[round(count, 4), goods.unitName]]
+}
 
 /**
  * Stock as lists show it: "312/瓶", or "2箱1个" for goods with several units. What is left below the smallest unit must
