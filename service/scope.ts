@@ -33,7 +33,10 @@ export function storeDocuments(user: User): Where {
   return new Where('Doc.companyId = ?', user.companyId).andIf(ownStore, 'Doc.branchId = ?')
 }
 
-/** Out of these documents, the valid ones of the days, people and places that a report asks for. */
+/**
+ * Out of these documents, the valid ones of the days, people and places that a report asks for. An exchange belongs to
+ * the warehouse that gave its goods out and to the one that took the others back.
+ */
 export function reported(documents: Where, body: Body): Where {
   const end = body.text('busiDateEnd').slice(0, 10)
   return documents
@@ -43,5 +46,5 @@ export function reported(documents: Where, body: Body): Where {
     .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
     .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
     .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
-    .andIf(body.text('warehouseId'), 'Doc.warehouseId = ?')
+    .andIf(body.text('warehouseId'), 'Doc.warehouseId = ? OR Doc.type = 250 AND Doc.inWarehouseId = ?')
 }

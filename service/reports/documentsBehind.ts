@@ -3,7 +3,7 @@ import type { Value } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { ownDocuments } from '../scope.ts'
-import { asksForGoods, counted, ofGoods, type Subject } from './figures.ts'
+import { asksForGoods, counted, linesOf, type Subject } from './figures.ts'
 
 /**
  * The documents that make up a figure of a report, each with what it adds, and their sum. They are asked for with the
@@ -12,7 +12,7 @@ import { asksForGoods, counted, ofGoods, type Subject } from './figures.ts'
 export function documentsBehind(
   report: string,
   codes: string[],
-  subject: Subject,
+  subjectOf: Subject | ((call: Call) => Subject),
   {
     documents: ownOf = ownDocuments,
     isHidden,
@@ -21,13 +21,14 @@ export function documentsBehind(
   /** Documents, or of some goods what their lines come to, with what each adds to the figure. */
   function parts(call: Call): { part: string; from: string; joined: Value[]; where: Where } {
     const figure = call.body.text('figure')
+    const subject = typeof subjectOf === 'function' ? subjectOf(call) : subjectOf
     const ofLines = asksForGoods(call) && subject.ofLines
     const figures = ofLines || subject.ofDocuments
     refuseIf(isHidden?.(call, figure), '无此操作权限')
     const amt = found(Object.hasOwn(figures, figure) ? figures[figure] : undefined, '没有此项数据')
     const documents = counted(call, subject, ownOf(call.user))
     if (!ofLines) return { part: `(${amt})`, from: 'Doc', joined: [], where: documents.and(`(${amt}) != 0`) }
-    const lines = ofGoods(call, documents)
+    const lines = linesOf(call, documents)
     return {
       part: 'part',
       from: `(SELECT docId, sum(${amt}) AS part FROM Doc JOIN DocLine USING (docId) WHERE ${lines} GROUP BY docId)

@@ -47,7 +47,14 @@ const goodsFields = ['skuId', 'productName', 'productCode', 'specialName', 'prod
 /** Whether the report asks for some of the goods only: then lines are added up, not whole documents. */
 export const asksForGoods = ({ body }: Call) => goodsFields.some(field => body.text(field))
 
-/** Out of these lines, those of the goods that the report asks for. */
+/** The lines of these documents that the report asks for: of its goods, and moved in its warehouse. */
+export const linesOf = (call: Call, documents: Where): Where =>
+  ofGoods(call, documents).andIf(
+    call.body.text('warehouseId'),
+    'iif(Doc.type = 250 AND side = 0, Doc.inWarehouseId, Doc.warehouseId) = ?',
+  )
+
+/** Out of these, the goods that the report asks for. */
 export function ofGoods(call: Call, lines: Where): Where {
   const { body } = call
   lines.andIf(body.text('skuId'), 'skuId = ?')
@@ -88,7 +95,7 @@ export const byPeople = (
 
 /** The figures by goods. */
 export function byGoods(call: Call, { ofLines }: Subject, documents: Where, order: string) {
-  const lines = ofGoods(call, documents)
+  const lines = linesOf(call, documents)
   const { list, total } = ranked(call, {
     select: '*',
     from: `(SELECT skuId, ${sums(ofLines!)} FROM Doc JOIN DocLine USING (docId) WHERE ${lines} GROUP BY skuId)`,

@@ -4,7 +4,7 @@ import { heldStock, stockScope } from '../goods/stockScope.ts'
 import { ownDocuments } from '../scope.ts'
 import { asSeen, isBuyPrice, purchases } from './buyReport.ts'
 import { documentsBehind } from './documentsBehind.ts'
-import { counted, ofGoods, ranked, sums, withGoods, type Subject } from './figures.ts'
+import { counted, linesOf, ofGoods, ranked, sums, withGoods, type Subject } from './figures.ts'
 import { sales } from './saleReport.ts'
 
 /** Figures of some kinds of documents under other names. */
@@ -33,7 +33,7 @@ const trade: Subject = {
 export const goodsReport: Actions = {
   /** What was bought and sold of all goods, and what is left of them: those that moved, and then whatever lies in stock. */
   'ReportForBuyAndSale/PageQueryForProduct': allowed('50003V', call => {
-    const lines = ofGoods(call, counted(call, trade, ownDocuments(call.user)))
+    const lines = linesOf(call, counted(call, trade, ownDocuments(call.user)))
     const scope = stockScope(call, 'warehouseId')
     const goods = ofGoods(call, matchingGoods(call, ofSkus))
     const { list, total } = ranked(call, {

@@ -308,3 +308,34 @@ test('a seller sees his own figures and no costs, whatever documents he may read
   db.run('DELETE FROM UserRole')
   expect(added(ask('ReportForSale/PageQueryForBusiDate', may).list, ['saleAmt'])).toEqual({ saleAmt: 79 })
 })
+
+test('an exchange counts as sold where its goods left, and as returned where the others came back', () => {
+  const { db, ask, warehouseId, customId, piece, box, productId } = shop()
+  ask('Warehouse/Save', { warehouseName: '退货仓', warehouseCode: 'TH' })
+  const inWarehouseId = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = 'TH'")
+  const water = { productId, skuId: 'water' }
+  ask('Excha/Save', {
+    ...{ customId, outWarehouseId: warehouseId, inWarehouseId, exchaDate: '2026-05-10 09:00:00', status: 1 },
+    receiveAmt: 24,
+    sysExchaDetailList: [
+      { ...water, productUnitId: box, exchaType: 1, exchaCount: 1, price: 30 },
+      { ...water, productUnitId: piece, exchaType: 0, exchaCount: 2, price: 3 },
+    ],
+  })
+  const nothing = { saleAmt: 0, saleCount: 0, costAmt: 0, returnAmt: 0, returnCount: 0, returnCostAmt: 0 }
+  const sold = { ...nothing, saleAmt: 30, saleCount: 12, costAmt: 24 }
+  const back = { ...nothing, returnAmt: 6, returnCount: 2, returnCostAmt: 4 }
+  for (const [place, figures] of [
+    [warehouseId, sold],
+    [inWarehouseId, back],
+  ] as const) {
+    const asked = { ...may, warehouseId: place }
+    for (const by of ['BusiDate', 'Custom', 'Product'])
+      expect(ask(`ReportForSale/PageQueryFor${by}`, asked).list, by).toMatchObject([figures])
+    expect(ask('ReportForBuyAndSale/PageQueryForProduct', asked).list).toMatchObject([
+      { saleAmt: figures.saleAmt, saleReturnAmt: figures.returnAmt },
+    ])
+    for (const [figure, amount] of Object.entries(figures))
+      expect(ask('ReportForSale/PageQueryForBillTotal', { ...asked, figure }), figure).toBe(amount)
+  }
+})

@@ -3,7 +3,7 @@ import type { Row } from '../database.ts'
 import { pageOf, type Where } from '../query.ts'
 import { ownDocuments } from '../scope.ts'
 import { documentsBehind } from './documentsBehind.ts'
-import { asksForGoods, byDay, byGoods, byPeople, counted, ofGoods, sums, type Subject } from './figures.ts'
+import { asksForGoods, byDay, byGoods, byPeople, counted, linesOf, sums, type Subject } from './figures.ts'
 
 /** What the goods of a document cost that left or came in; those still to be stocked out or in, what they cost now. */
 export const cost = (kept: string, moved: string) => `iif(isStocked, ${kept}, (
@@ -54,6 +54,21 @@ export const sales: Subject = {
   },
 }
 
+/** The same for a report. In an exchange goods may leave one warehouse and come back into another: each has its own side. */
+function salesOf({ db, body, user }: Call): Subject {
+  const place = db.value<string | null>(
+    'SELECT quote(warehouseId) FROM Warehouse WHERE companyId = ? AND warehouseId = ?',
+    user.companyId,
+    body.text('warehouseId'),
+  )
+  if (!place) return sales
+  const here = Object.entries(sales.ofDocuments).map(([name, amt]) => {
+    const moved = name.startsWith('return') ? 'Doc.inWarehouseId' : 'Doc.warehouseId'
+    return [name, `iif(type = 250 AND ${moved} != ${place}, 0, ${amt})`]
+  })
+  return { ...sales, ofDocuments: Object.fromEntries(here) }
+}
+
 /** What is left of the figures when one is taken off the other. */
 const withNet = (figures: Record<string, string>) => ({
   ...figures,
@@ -86,11 +101,11 @@ const mostSold = 'saleAmt DESC, saleCount DESC'
 
 export const saleReport: Actions = {
   'ReportForSale/PageQueryForBusiDate': signedIn(call =>
-    withProfits(byDay(call, sales, ownSales(call)), seesCost(call)),
+    withProfits(byDay(call, salesOf(call), ownSales(call)), seesCost(call)),
   ),
 
   'ReportForSale/PageQueryForCustom': allowed('50001V', call => {
-    const customers = byPeople(call, sales, ownSales(call), {
+    const customers = byPeople(call, salesOf(call), ownSales(call), {
       key: 'partnerId',
       named: 'Custom ON customId = partnerId',
       columns: 'customId, customCode, customName',
@@ -108,8 +123,8 @@ export const saleReport: Actions = {
     const ofSome = asksForGoods(call)
     const [figures, from] = ofSome
       ? [sales.ofLines!, 'Doc JOIN DocLine USING (docId)']
-      : [sales.ofDocuments, 'Doc']
-    const where = ofSome ? ofGoods(call, ownSales(call)) : ownSales(call)
+      : [salesOf(call).ofDocuments, 'Doc']
+    const where = ofSome ? linesOf(call, ownSales(call)) : ownSales(call)
     const totals = ['saleAmt', 'saleCount', 'returnAmt', 'returnCount']
     const row = call.db.one(`SELECT ${sums(figures, totals)} FROM ${from} WHERE ${where}`, ...where.values)!
     return Object.fromEntries(totals.map(name => [name, row[name] ?? 0]))
@@ -122,14 +137,14 @@ export const saleReport: Actions = {
         iif(${isSold}, amt, -amt) / 1e4 AS saleAmt, iif(${isSold}, count, -count) / 1e4 AS saleCount, unitName,
         EXISTS (SELECT 1 FROM Annex WHERE busiId = docId) AS isAnnexs, isStocked AS outStatus, isWriteBack`,
       from: `DocLine JOIN Doc USING (docId) LEFT JOIN Unit USING (unitId) LEFT JOIN Custom ON customId = partnerId`,
-      where: ofGoods(call, ownSales(call)),
+      where: linesOf(call, ownSales(call)),
       order: 'busiDate DESC, lineId DESC',
     }),
   ),
 
   /** Who sold how much, the most profitable first, also for those who may not see the profit: it is the main account's. */
   'ReportForPerformance/PageQueryForEmployee': allowed('50005V', call => {
-    const people = byPeople(call, sales, counted(call, sales, ownDocuments(call.user)), {
+    const people = byPeople(call, salesOf(call), counted(call, sales, ownDocuments(call.user)), {
       key: 'busiUserId',
       named: 'User ON userId = busiUserId',
       columns: 'userName AS busiUserName',
@@ -148,7 +163,11 @@ export const saleReport: Actions = {
   ...documentsBehind(
     'ReportForSale',
     ['50001V', '50005V'],
-    { ...sales, ofDocuments: withNet(sales.ofDocuments), ofLines: withNet(sales.ofLines!) },
+    call => ({
+      ...sales,
+      ofDocuments: withNet(salesOf(call).ofDocuments),
+      ofLines: withNet(sales.ofLines!),
+    }),
     { isHidden: (call, figure) => /cost|profit/i.test(figure) && !seesCost(call) },
   ),
 }
