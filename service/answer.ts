@@ -7,8 +7,17 @@ import { hiding } from './hidden.ts'
 import { hashPassword, hashPasswordAside } from './people/secrets.ts'
 import { sessionOver, userOf, type User } from './people/session.ts'
 import { Refusal, refuseIf, sessionGone, WrongGuess } from './refusal.ts'
+import { doOnce } from './sentAgain.ts'
 
-type Question = [db: Database, folder: string, path: string, token: string, fields: unknown, sender?: string]
+type Question = [
+  db: Database,
+  folder: string,
+  path: string,
+  token: string,
+  fields: unknown,
+  sender?: string,
+  lostFor?: number,
+]
 
 /** Runs one action for whoever holds the token, all or nothing, and answers what the app calls `returnData`. */
 export function answer(...question: Question): unknown {
@@ -33,7 +42,7 @@ function asSeenBy(user: User, reply: unknown): unknown {
   return hidden.size ? hiding(hidden, reply) : reply
 }
 
-function prepare(...[db, folder, path, token, fields, sender = '']: Question) {
+function prepare(...[db, folder, path, token, fields, sender = '', lostFor]: Question) {
   const action = Object.hasOwn(actions, path) ? actions[path] : undefined
   if (!action) throw new Refusal('没有此操作')
   const body = new Body(fields)
@@ -53,8 +62,9 @@ function prepare(...[db, folder, path, token, fields, sender = '']: Question) {
     run(passwordHash?: string): unknown {
       const work = () => {
         const asked = call(passwordHash)
-        const reply = action.run(asked)
-        return action.open ? reply : asSeenBy(asked.user, reply)
+        if (action.open) return action.run(asked)
+        const reply = () => asSeenBy(asked.user, action.run(asked))
+        return isQuestion(path) ? reply() : doOnce(asked, [token, path, fields], lostFor, reply)
       }
       if (isQuestion(path)) return db.read(work)
       const reply = db.write(() => {

@@ -68,6 +68,21 @@ test('texts come back as they were typed, whatever a database or a page would ma
   expect((await post('api/Company/Detail', null)).returnData.companyName).toBe(companyName)
 })
 
+test('what is sent again because its reply got lost is done once', async () => {
+  const write = (userName: string, lostFor = '') =>
+    post(`api/User/Save${lostFor}`, JSON.stringify({ type: 3, userName }), stranger)
+  const written = async () =>
+    (await post('api/User/PageQuery', '{"userType":"3"}', stranger)).returnData.total
+  await write('王大力')
+  expect(await write('王大力', '?lostFor=3000')).toMatchObject({ invStaus: true })
+  expect(await written()).toBe(1)
+  // A namesake is meant where the first one was answered, or where something else was done since.
+  await write('王大力')
+  await write('李大力')
+  await write('王大力', '?lostFor=3000')
+  expect(await written()).toBe(4)
+})
+
 class Undone extends Error {}
 
 /** Runs an action and takes back whatever it did; answers its reply, or the refusal. */

@@ -39,6 +39,7 @@ export function createService(db: Database, folder: string) {
           token,
           parse(await context.req.text()),
           sender(context),
+          Number(context.req.query('lostFor')) || undefined,
         )
         if (reply instanceof Bare) return context.json(reply.reply)
         return told({

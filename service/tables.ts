@@ -472,6 +472,9 @@ export interface Tables {
     userId: string
     expireTime: number
     ended: string | null
+    doneHash: string | null
+    doneTime: number | null
+    doneReply: string | null
   }
   ShopOrder: {
     docId: string

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { reLaunch } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import { post } from './request'
@@ -65,4 +65,23 @@ test('a lost session opens the sign-in page once, and the interrupted work never
   await new Promise(resolve => setTimeout(resolve))
   expect(reLaunch).toHaveBeenCalledTimes(1)
   expect(goesOn).not.toHaveBeenCalled()
+})
+
+test('what is sent again for want of an answer says for how long, until it is answered', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const fetch = serviceAnswers(() => Promise.reject(new TypeError('offline')))
+  const save = () => post('/api/a', { userName: '王大力' })
+  await save()
+  vi.advanceTimersByTime(3000)
+  await save()
+  vi.advanceTimersByTime(2000)
+  fetch.mockImplementation(() => Response.json({ invStaus: true }))
+  await post('/api/a', { userName: '李大力' })
+  await save()
+  await save()
+  expect(fetch.mock.calls.map(([url]: unknown[]) => url)).toEqual([
+    ...['/api/a', '/api/a?lostFor=3000'],
+    ...['/api/a', '/api/a?lostFor=5000', '/api/a'],
+  ])
 })

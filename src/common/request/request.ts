@@ -39,26 +39,37 @@ export interface PageResult<Row> {
   total: number
 }
 
+/** When each call that was never answered was first sent. */
+const unanswered = new Map<string, number>()
+
 /**
  * The single road to the service. It never rejects: a call without a usable reply comes back as a refusal that says
  * so, and the page treats it like any other "no": its mask goes, its text shows, its form stays.
  */
 export async function post<T = unknown>(url: Path<T>, data?: object): Promise<ReplyEnvelope<T>> {
   const token = sessionToken()
+  const body = data && JSON.stringify(data)
+  const call = `${token} ${url} ${body}`
+  const sent = Date.now()
+  const firstSent = unanswered.get(call)
+  // What was done although its answer got lost is not to be done twice: the service learns that the user presses again.
+  const again = firstSent ? `?lostFor=${sent - firstSent}` : ''
   try {
-    const response = await fetch(build.serviceAddress + url, {
+    const response = await fetch(build.serviceAddress + url + again, {
       method: 'POST',
       headers: { 'content-type': 'application/json', token },
-      body: data && JSON.stringify(data),
+      body,
       signal: AbortSignal.timeout(networkTimeout),
     })
     const reply = (await response.json()) as ReplyEnvelope<T>
+    unanswered.delete(call)
     if (reply.invState === '003') return signInAgain(token, reply.invMessage)
     if (reply.invEdition !== undefined && token === sessionToken()) edition.value = reply.invEdition
     if (response.ok || reply.invStaus === false) return reply
   } catch {
     // No network, no answer in time, or an answer that is none of the service's.
   }
+  unanswered.set(call, firstSent ?? sent)
   return { invStaus: false, invMessage: '网络连接失败，请检查网络后再试' }
 }
 

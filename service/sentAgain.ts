@@ -1,0 +1,32 @@
+import type { Call } from './action.ts'
+import { hashToken } from './people/secrets.ts'
+
+/** How much longer than the first call the second one may have been on its way. */
+const travel = 10_000
+
+/**
+ * Where a reply gets lost, the user does not know that all is done and presses again: nobody is to be written down twice
+ * for that, or told that his name is taken. The phone says for how long (`lostFor`) it has been sending the very same
+ * without an answer. If that was the last thing done in the session, it is answered again and not done again.
+ */
+export function doOnce(
+  { db, user }: Call,
+  /** With the token, so that nobody who reads the database can try out the passwords in it. */
+  sent: [token: string, path: string, fields: unknown],
+  lostFor: number | undefined,
+  run: () => unknown,
+): unknown {
+  const doneTime = Date.now()
+  const doneHash = hashToken(JSON.stringify(sent))
+  const done =
+    lostFor &&
+    db.one<{ doneReply: string }>(
+      'SELECT doneReply FROM Session WHERE tokenHash = ? AND doneHash = ? AND doneTime >= ?',
+      ...[user.session, doneHash, doneTime - lostFor - travel],
+    )
+  if (done) return JSON.parse(done.doneReply)
+  const reply = run() ?? null
+  const doneReply = JSON.stringify(reply)
+  db.update('Session', { doneHash, doneTime, doneReply }, { tokenHash: user.session })
+  return reply
+}
