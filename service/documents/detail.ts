@@ -47,7 +47,7 @@ export function savedDocument(db: Database, kind: DocumentKind, docId: string): 
 }
 
 const linesQuery = ({ count, price = 'price', amt = 'amt', side, turned }: LineKind) =>
-  `SELECT lineId AS detailId, l.productId, l.skuId, l.unitId AS productUnitId, unitName, l.productName, productCode,
+  `SELECT lineId AS detailId, l.productId, l.skuId, l.unitId AS productUnitId, unitName, l.ratio / 1e4 AS ratio, l.productName, productCode,
      specification, goodsUnit.barCode, giftFlag, l.count / 1e4 AS ${count}, l.price / 1e4 AS ${price},
      l.amt / 1e4 AS ${amt}, taxRate / 1e4 AS taxRate, taxAmt / 1e4 AS taxAmt, realAmt / 1e4 AS realAmt,
      l.discountAmt / 1e4 AS discountAmt, l.locationId, locationCode, l.remark, isSerial, isExpiry,

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { checkBooks } from '../ledger/check.ts'
 import { shop } from './testShop.ts'
 
 test('a sale moves stock, debt and money, and voiding it brings everything back', () => {
@@ -138,7 +139,7 @@ test('a batch gives what it holds, though others would have more', () => {
 })
 
 test('the last price of a customer is that of his newest valid sale, for each unit and way of selling', () => {
-  const { db, ask, piece, box, line, sell } = shop()
+  const { db, ask, productId, piece, box, line, sell } = shop()
   const walkIn = db.value<string>('SELECT customId FROM Custom')
   const { classId } = ask('CustomClass/RootQuery')
   const customId = ask<string>('Custom/Save', { customName: '面馆', classId })
@@ -158,8 +159,45 @@ test('the last price of a customer is that of his newest valid sale, for each un
   ask('Sale/WriteBack', { saleIds: newest })
   expect(lastPrices()).toMatchObject([{ lastSalePrice: 5 }])
   expect(lastPrices({ saleType: 1 })).toMatchObject([{ lastSalePrice: 7 }])
+  sell([line(1, 30, { productUnitId: box })], { customId })
+  ask('Product/Update', { productId, unitList: [{ unitId: box, ratio: 24 }] })
+  expect(lastPrices()).toMatchObject([{ lastSalePrice: 5 }, { lastSalePrice: 60 }])
   // Whoever walks in is somebody else each time.
   expect(lastPrices({ customId: walkIn })).toEqual([])
+})
+
+test('a box that holds another number by now leaves, comes back and is delivered as it was written', () => {
+  const { db, ask, bill, productId, box, line, sell, figures, warehouseId } = shop()
+  const boxes = (count: number, fields = {}) => [
+    line(count, 30, { productUnitId: box, ratio: 12, ...fields }),
+  ]
+  const [ofBoxes] = boxes(1, { offerCount: 2, offerPrice: 30 })
+  const offerId = ask<string>('SaleOffer/Save', { ...bill, sysSaleOfferDetailList: [ofBoxes] })
+  ask('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  const [sold, waiting] = [1, 0].map(outStatus => sell(boxes(1), { outStatus }))
+  const counted = (editStatus: number, fields = {}) =>
+    ask<string>('Invtak/Save', {
+      ...{ warehouseId, editStatus, invtakCode: `PD${editStatus}` },
+      sysInvtakDetailList: boxes(0, { currentCount: 1.5, realCount: 1 }),
+      ...fields,
+    })
+  const invtakId = counted(0)
+  expect(figures()).toMatchObject({ stock: 18, available: 6 })
+
+  ask('Product/Update', { productId, unitList: [{ unitId: box, ratio: 5, salePrice: 13 }] })
+  expect(ask('Sale/Detail', { saleId: sold }).sysSaleDetailList).toMatchObject([{ saleCount: 1, ratio: 12 }])
+  expect(() => sell(boxes(1))).toThrow('矿泉水：单位换算率已修改')
+  ask('Sale/BatchOutStorage', { saleIds: waiting })
+  expect(figures()).toMatchObject({ stock: 6, available: 6 })
+  for (const saleIds of [sold, waiting]) ask('Sale/WriteBack', { saleIds })
+  expect(figures()).toMatchObject({ stock: 30, available: 30 })
+
+  const [{ detailId: offerDetailId }] = ask('SaleOffer/Detail', { offerId }).sysSaleOfferDetailList
+  sell(boxes(1, { offerDetailId }), { offerId })
+  expect(figures().stock).toBe(18)
+  counted(1, { invtakId, draftCode: 'PD0' })
+  expect(figures().stock).toBe(12)
+  expect(checkBooks(db)).toEqual([])
 })
 
 test('other goods come in with batch and serial numbers, and cannot be taken back once one was sold', () => {

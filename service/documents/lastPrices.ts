@@ -5,7 +5,8 @@ const sale = 201
 
 /**
  * What a customer paid last for one unit of each SKU, at wholesale or retail as it is sold now; gifts and void sales
- * don't count. The walk-in customer is many people, so he has no last prices.
+ * don't count. A box that holds twice as much by now costs twice as much. The walk-in customer is many people, so he has
+ * no last prices.
  */
 export const lastPrices = (
   { db, user }: Call,
@@ -14,12 +15,14 @@ export const lastPrices = (
   goods: [skuId: string, unitId: string][],
 ): Row[] =>
   db.all(
-    `SELECT skuId, unitId, price, giftFlag, busiDate
+    `SELECT skuId, unitId, today.ratio, CAST(round(1.0 * price * today.ratio / DocLine.ratio) AS INTEGER) AS price, giftFlag,
+       busiDate
      FROM json_each(?1) JOIN DocLine ON lineId = (
        SELECT lineId FROM DocLine JOIN Doc USING (docId)
        WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0
          AND type = ${sale} AND companyId = ?2 AND partnerId = ?3 AND isWriteBack = 0 AND (?4 IS NULL OR subType = ?4)
        ORDER BY busiDate DESC, lineId DESC LIMIT 1) JOIN Doc USING (docId)
+       JOIN ProductUnit today USING (productId, unitId)
      WHERE NOT EXISTS (SELECT 1 FROM Custom WHERE customId = ?3 AND isDefault = 1)`,
     JSON.stringify(goods),
     user.companyId,

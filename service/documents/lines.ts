@@ -48,7 +48,7 @@ function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body
     productId: goods.productId,
     skuId,
     unitId,
-    ratio: goods.ratio,
+    ratio: ratioOf(call, kind, sent, goods),
     productName: sent.text('productName') || name,
     side: lineKind.side ? sent.flag(lineKind.side) : 0,
     count,
@@ -60,6 +60,19 @@ function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body
     remark: sent.text('remark'),
   }
   return { ...line, ...lineKind.keeps?.(sent, call, line) }
+}
+
+/**
+ * Main units in one unit of the line. The goods may have got another ratio since it was begun: what was ordered, or
+ * counted in a stocktaking, stays as it was written, and everything else is looked at again before it is saved.
+ */
+function ratioOf({ db }: Call, kind: DocumentKind, sent: Body, { productName, ratio }: Row): number {
+  const seen = sent.amount('ratio')
+  if (kind.counts && seen! > 0) return seen!
+  const ordered = db.value<number>('SELECT ratio FROM DocLine WHERE lineId = ?', sourceLineOf(kind, sent))
+  const isOther = seen !== null && seen !== (ordered ?? ratio)
+  refuseIf(isOther, `${productName}：单位换算率已修改，请删除该商品后重新选择`)
+  return ordered ?? ratio
 }
 
 /** A line is worth count times price, but for the cents by which a typed amount was rounded to a price. */

@@ -28,9 +28,7 @@ export function refuseOwnPrices(
   const agreedIn = copiedId ? documentInReach(call, kind.type, copiedId).docId : source?.docId
   const agreed = [
     ...lastPrices(call, doc.partnerId, doc.subType, goods),
-    ...(agreedIn
-      ? db.all('SELECT skuId, unitId, price, giftFlag FROM DocLine WHERE docId = ?', agreedIn)
-      : []),
+    ...(agreedIn ? db.all(agreedPrices, agreedIn) : []),
   ]
   const grade = db.one(
     'SELECT precent, pfPrecent FROM Custom JOIN CustomGrade USING (gradeId) WHERE customId = ? AND CustomGrade.status = 0',
@@ -38,10 +36,11 @@ export function refuseOwnPrices(
   )
 
   for (const { record } of priced) {
-    const { skuId, unitId, price, count, amt, giftFlag, productName } = record
+    const { skuId, unitId, ratio, price, count, amt, giftFlag, productName } = record
     const { salePrice, pfPrice, lowerPrice, buyPrice } = listPrices(call, record)
     const known = agreed
-      .filter(line => line.skuId === skuId && line.unitId === unitId && line.giftFlag === giftFlag)
+      .filter(line => line.skuId === skuId && line.giftFlag === giftFlag)
+      .filter(line => line.unitId === unitId && line.ratio === ratio)
       .map(line => line.price)
     // Prices that goods may do without are 0 where nobody set them.
     if (!giftFlag) known.push(salePrice, pfPrice, ...[lowerPrice, buyPrice].filter(Boolean))
@@ -53,6 +52,14 @@ export function refuseOwnPrices(
     )
   }
 }
+
+/** Goods whose unit holds another number by now are copied by the piece, at their part of the price. */
+const agreedPrices = `
+  WITH line AS (SELECT * FROM DocLine WHERE docId = ?)
+  SELECT skuId, unitId, ratio, price, giftFlag FROM line
+  UNION ALL SELECT skuId, main.unitId, main.ratio, CAST(round(price * 1e4 / line.ratio) AS INTEGER), giftFlag
+  FROM line JOIN ProductUnit today USING (productId, unitId) JOIN ProductUnit main USING (productId)
+  WHERE today.ratio != line.ratio AND main.isMain = 1`
 
 /** A document as its reader may see it: what the shop pays for goods, sums included, is for those who may see purchase prices. */
 export function withSeenAmounts<Reply>({ user }: Call, kind: DocumentKind, reply: Reply): Reply {

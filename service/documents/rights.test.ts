@@ -18,11 +18,12 @@ function shopWithSeller(pricePerm: string) {
 }
 
 test('who may not change prices sells at the prices that others have set, and at no other', () => {
-  const { db, ask, seller, bill: usual, line, sell: sellAs, box } = shopWithSeller('000000001')
+  const at = shopWithSeller('000000001')
+  const { db, ask, seller, sellerId, line, productId, box } = at
   const { classId } = ask('CustomClass/RootQuery')
   const customId = ask<string>('Custom/Save', { customName: '面馆', classId, shareFlag: 1 })
-  const bill = { ...usual, customId }
-  const sell = (lines: object[], fields = {}) => sellAs(lines, { customId, ...fields })
+  const bill = { ...at.bill, customId }
+  const sell = (lines: object[], fields = {}) => at.sell(lines, { customId, ...fields })
   const sells = (price: number, fields = {}, more = {}) =>
     seller('Sale/Save', { ...bill, sysSaleDetailList: [line(1, price, fields)], ...more })
   ask('CustomGrade/Save', { gradeName: '会员', precent: 85, pfPrecent: 50, status: 0 })
@@ -45,9 +46,13 @@ test('who may not change prices sells at the prices that others have set, and at
   sells(2.9)
   expect(() => sells(2.8)).toThrow(refused)
   expect(() => sells(2.8, {}, { copiedId: agreed })).toThrow('记录不存在')
-  const own = sell([line(1, 2.7)], { busiUserId: db.value("SELECT userId FROM User WHERE loginName = 'li'") })
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
+  const own = sell([line(1, 2.7), line(1, 28, { productUnitId: box })], { busiUserId: sellerId })
   ask('Sale/WriteBack', { saleIds: own })
   sells(2.7, {}, { copiedId: own })
+  expect(() => sells(2.3333, {}, { copiedId: own })).toThrow(refused)
+  ask('Product/Update', { productId, unitList: [{ unitId: box, ratio: 24 }] })
+  sells(2.3333, { saleAmt: 2.33, realAmt: 2.33 }, { copiedId: own })
 })
 
 test('who may not change prices still takes orders at those of a combo, with its gifts', () => {

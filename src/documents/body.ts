@@ -113,6 +113,7 @@ function lineBody(line: Line, kind: DocumentKind, taxOn: boolean) {
     productName: line.productName,
     skuId: line.skuId,
     productUnitId: line.unitId,
+    ratio: line.ratio,
     ...called([
       [names.price, toNumber(line.price)],
       [names.count, toNumber(line.count)],

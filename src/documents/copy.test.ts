@@ -18,13 +18,21 @@ beforeEach(() =>
 
 const saved = (given: object = {}) =>
   ({
-    ...{ skuId: 'milk', productUnitId: 'box', unitName: '箱', saleCount: 2, salePrice: 80, giftFlag: 0 },
+    ...{ skuId: 'milk', productUnitId: 'box', unitName: '箱', ratio: 12 },
+    ...{ saleCount: 2, salePrice: 80, giftFlag: 0 },
     ...{ serialIdString: '7,8', expiryId: 'e', expiryNo: '20260501', locationCode: 'A-1' },
     ...given,
   }) as unknown as SavedLine
 
 const unit = (unitId: string, unitName: string, ratio: number) =>
-  ({ unitId, unitName, ratio, pfPrice: 7 * ratio, salePrice: 8 * ratio }) as GoodsUnit
+  ({
+    unitId,
+    unitName,
+    ratio,
+    isMain: Number(ratio === 1),
+    pfPrice: 7 * ratio,
+    salePrice: 8 * ratio,
+  }) as GoodsUnit
 const piece = unit('piece', '盒', 1)
 const box = unit('box', '箱', 12)
 
@@ -51,17 +59,22 @@ test.each([
   [
     'its own unit, at the stock and shelf life of today',
     [piece, box],
-    { unitId: 'box', avalidCount: 2.5, pfPrice: 84, validDayNum: 45 },
+    { unitId: 'box', count: 2, price: 80, avalidCount: 2.5, pfPrice: 84, validDayNum: 45 },
   ],
-  ['the only unit that is left', [piece], { unitId: 'piece', avalidCount: 30, pfPrice: 7 }],
+  [
+    'as many pieces at the same worth, when a box holds another number by now',
+    [piece, unit('box', '箱', 24)],
+    { unitId: 'piece', ratio: 1, count: 24, price: 6.6667, avalidCount: 30 },
+  ],
+  ['pieces too when no other unit is left', [piece], { unitId: 'piece', count: 24, pfPrice: 7 }],
   [
     'what was saved, when its unit is gone',
     [piece, unit('crate', '筐', 6)],
-    { unitId: 'box', avalidCount: null },
+    { unitId: 'box', count: 2, price: 80, avalidCount: null },
   ],
-])('a copied line has %s; price and count stay', async (_, units, expected) => {
+])('a copied line has %s', async (_, units, expected) => {
   const [line] = await copied([saved()], units)
-  expect(line).toMatchObject({ count: 2, price: 80, ...expected })
+  expect(line).toMatchObject(expected)
 })
 
 test('a line and its gift stay two lines, in the place where the goods lie now', async () => {

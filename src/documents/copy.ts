@@ -4,10 +4,10 @@ import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import type { AnyPartner } from '@/common/trade/partners'
 import { dateText } from '@/common/values/dates'
-import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
+import { decimal, fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
 import { newDocument, type OpenDocument } from './document'
-import { lineOfSku, type SkuRow } from './goods/goods'
+import { lineOfSku, type GoodsUnit, type SkuRow } from './goods/goods'
 import type { DocumentKind } from './kind'
 import { newLine, type Line } from './line'
 
@@ -20,6 +20,8 @@ export interface SavedLine {
   specification: string | null
   productUnitId: string
   unitName: string
+  /** Main units in one such unit when it was written. */
+  ratio: number
   giftFlag: 0 | 1
   taxRate: Numeric
   remark: string | null
@@ -105,7 +107,7 @@ export async function findPartner(doc: OpenDocument, saved: SavedBill): Promise<
  */
 export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, isVoid: boolean): Line {
   const { productId, productName, productCode, skuId, specification, unitName, giftFlag, taxRate } = saved
-  const { locationCode, expiryId, expiryNo, serialIdString } = saved
+  const { ratio, locationCode, expiryId, expiryNo, serialIdString } = saved
   const amounts = saved as unknown as Record<string, Numeric>
   const line = newLine({
     ...{
@@ -115,6 +117,7 @@ export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, is
       skuId,
       specification,
       unitName,
+      ratio,
       giftFlag,
       taxRate,
       locationCode,
@@ -140,10 +143,23 @@ const ofGoods = [
   ...(['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice'] as const),
 ]
 
+/**
+ * The unit of a line as its goods have it today. Where it holds another number by now, 2 boxes of 12 go on as 24 bottles
+ * at a twelfth of the price; but what was ordered is delivered by the box that was agreed on.
+ */
+function unitToday(line: Line, { sysProductUnitList: units }: SkuRow): GoodsUnit | undefined {
+  const { ratio, most } = line
+  const unit = units.length > 1 ? units.find(({ unitName }) => unitName === line.unitName) : units[0]
+  if (!unit || unit.ratio === ratio) return unit
+  if (most !== undefined) return { ...unit, ratio }
+  line.count = decimal(line.count).times(ratio).round(4).toNumber()
+  line.price = decimal(line.price).div(ratio).round(4).toNumber()
+  return units.find(({ isMain }) => isMain)
+}
+
 /** Brings a line up to date with its goods: stock in the document's warehouse, list prices, and the unit. */
 function refreshLine(line: Line, sku: SkuRow, doc: OpenDocument): void {
-  const units = sku.sysProductUnitList
-  const unit = units.length > 1 ? units.find(({ unitName }) => unitName === line.unitName) : units[0]
+  const unit = unitToday(line, sku)
   if (!unit) return
   const fresh = lineOfSku(sku, unit, doc)
   Object.assign(line, Object.fromEntries(ofGoods.map(name => [name, fresh[name]])), {

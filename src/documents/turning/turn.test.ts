@@ -9,7 +9,7 @@ import { turn } from './turn'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 
-const orderLine = { skuId: 's', productName: '猪肉', unitName: 'kg', giftFlag: 0, offerPrice: 30 }
+const orderLine = { skuId: 's', productName: '猪肉', unitName: 'kg', ratio: 1, giftFlag: 0, offerPrice: 30 }
 const billOf = (sysSaleOfferDetailList: object[]) =>
   turn(preOrders(ofCustomers), turnedSale, { sysSaleOfferDetailList } as never)
 
@@ -25,14 +25,15 @@ test('weighed goods are turned to the last gram, and what is turned as a whole i
   ])
 })
 
-test('ordered goods are delivered with batch and stock after they were taken off sale', async () => {
-  const unit = { unitId: 'kg', unitName: 'kg', ratio: 1 }
+test('goods are delivered as they were ordered after they were taken off sale and packed otherwise', async () => {
+  const unit = { unitId: 'box', unitName: '箱', ratio: 6, isMain: 0 }
   const offSale = { skuId: 's', isExpiry: 1, avalidCount: 12, sysProductUnitList: [unit] }
   vi.mocked(post).mockImplementation(async (_, asked) => {
     const list = 'status' in asked! ? [] : [offSale]
     return { invStaus: true, returnData: { list, total: list.length } } as never
   })
-  const bill = billOf([{ ...orderLine, detailId: '1', offerCount: 5, turnSaleCount: 0 }])
+  const boxes = { unitName: '箱', ratio: 4, offerCount: 5, turnSaleCount: 0 }
+  const bill = billOf([{ ...orderLine, ...boxes, detailId: '1' }])
   await refreshLines(bill, '')
-  expect(bill.lines).toMatchObject([{ avalidCount: 12, isExpiry: 1, price: 30 }])
+  expect(bill.lines).toMatchObject([{ count: 5, ratio: 4, avalidCount: 3, isExpiry: 1, price: 30 }])
 })
