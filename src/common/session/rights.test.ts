@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest'
+import { classPaths } from '@/common/page/classTree'
 import { storage } from '@/shell/storage'
 import {
   customScope,
@@ -37,6 +38,12 @@ test('a role allows what its flags name; the main account is allowed everything,
   signIn({ umList, isAdmin: 1 })
   expect(storage.get('permission')).toBeUndefined()
   expect($Permission.purview('30007V')).toBe(true)
+})
+
+test('who only books expenses keeps their classes, and not those of incomes', () => {
+  signIn({ umList: [{ menuCode: '40006', menuValue: '1100000000' }] })
+  const keeps = (financeType: 1 | 2) => 'AddNode' in classPaths('分类', 'FinanceClass', financeType)
+  expect([keeps(1), keeps(2)]).toEqual([false, true])
 })
 
 const prices = (sees: boolean) => ({
