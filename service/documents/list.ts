@@ -3,7 +3,7 @@ import type { Value } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { visibleDocuments } from '../scope.ts'
 import { partsOf } from '../words.ts'
-import { columnsOf, fromOf, openAmt, settledAmt, warehouseColumns } from './columns.ts'
+import { columnsOf, fromOf, openAmt, warehouseColumns } from './columns.ts'
 import { countDocuments } from './count.ts'
 import type { DocumentKind } from './kind.ts'
 
@@ -79,7 +79,7 @@ export function documentPage(call: Call, kind: DocumentKind) {
   })
 }
 
-/** Sums over the whole query of a list, one for each amount of the kind; of one partner also what was settled since. */
+/** Sums over the whole query of a list, one for each amount of the kind; of one partner also what is still open. */
 export function documentTotals(call: Call, kind: DocumentKind) {
   const where = asked(call, kind, visibleDocuments(call.user))
   const { discountRate: _, ...amounts } = kind.amounts
@@ -87,6 +87,6 @@ export function documentTotals(call: Call, kind: DocumentKind) {
     ([column, field]) => `coalesce(sum(${column}), 0) / 1e4 AS ${field}`,
   )
   if (kind.partner && call.body.text(kind.partner.id))
-    sums.push(`coalesce(sum(${settledAmt(kind)}), 0) / 1e4 AS hxAmount`)
+    sums.push(`coalesce(sum(${openAmt(kind)}), 0) / 1e4 AS openAmt`)
   return call.db.one(`SELECT ${sums.join(', ')} FROM Doc WHERE ${where}`, ...where.values)
 }

@@ -47,50 +47,6 @@ test('a balance is made of its parts, in the list, in the total and with the cus
   ])
 })
 
-test('receipts settle the oldest sales, until the company writes them off by hand', () => {
-  const { ask, customId, bill, db, userId } = books()
-  const january = bill(201, '2026-01-10', 100)
-  bill(201, '2026-02-10', 80, 10)
-  bill(202, '2026-02-20', -30)
-  // Settles the opening debt of 50 first, then all of January and 20 of February.
-  const receipt = bill(103, '2026-03-01', 0, 140)
-
-  const statement = () =>
-    ask('CustomReceivable/Reconciliation', {
-      correspondingUnitId: customId,
-      startMonth: '2026-01',
-      endMonth: '2026-02',
-    }).arrearsMonthList
-  expect(statement()).toEqual([
-    {
-      month: '2026-02',
-      saleAmt: 80,
-      receviveArrearsAmt: 70,
-      saleHxAmount: 20,
-      payArrearsAmt: 30,
-      saleReturnHxAmount: 30,
-    },
-    {
-      month: '2026-01',
-      saleAmt: 100,
-      receviveArrearsAmt: 100,
-      saleHxAmount: 100,
-      payArrearsAmt: 0,
-      saleReturnHxAmount: 0,
-    },
-  ])
-
-  ask('AppParam/Save', { paramCode: 'setFinance', paramValue: '1,0', paramStatus: 0 })
-  const record = { billDocId: january, busiUserId: userId, hxDate: '2026-03-01' }
-  db.insert('WriteOff', { ...record, payerDocId: receipt, amt: yuan(40) })
-  expect(statement()).toMatchObject([
-    { receviveArrearsAmt: 70, saleHxAmount: 0, payArrearsAmt: 30, saleReturnHxAmount: 0 },
-    { receviveArrearsAmt: 100, saleHxAmount: 40 },
-  ])
-  db.run('UPDATE Doc SET isWriteBack = 1 WHERE docId = ?', receipt)
-  expect(statement()[1].saleHxAmount).toBe(0)
-})
-
 test('a bill is invoiced as long as it has an invoice, whatever the phone says', () => {
   const { ask, bill, db } = books()
   const busiId = bill(201, '2026-03-01', 100)

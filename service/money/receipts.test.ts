@@ -71,6 +71,54 @@ test('without write-off by hand, money settles the oldest sales first, money pai
   expect(checkBooks(db)).toEqual([])
 })
 
+test('a statement tells by month what its sales and returns leave open, as their lists do', () => {
+  const { ask, sell, line, bill, bySale } = counter()
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '老王面馆', classId, initAmt: 50 })
+  const given = { ...bill, customId }
+  const buys = (month: number, count: number, receiveAmt = 0) =>
+    sell([line(count, 10)], { customId, receiveAmt, saleDate: `2026-0${month}-10 10:00:00` })
+  buys(1, 10)
+  buys(2, 8, 10)
+  const { productId, skuId, productUnitId } = line(0, 0)
+  ask('SaleReturn/Save', {
+    ...{ ...given, inStatus: 1, returnDate: '2026-02-20 10:00:00' },
+    sysSaleReturnDetailList: [{ productId, skuId, productUnitId, returnCount: 3, returnPrice: 10 }],
+  })
+  const openBy = (field: string, type: string, month: string) =>
+    ask(`${type}/PageQueryTotal`, {
+      ...{ customId, isWriteBack: 0 },
+      ...{ busiDateStart: `${month}-01`, busiDateEnd: `${month}-28` },
+    })[field]
+  /** Month by month: sold, open of it, open of what came back. */
+  const months = () =>
+    ask('CustomReceivable/Reconciliation', {
+      ...{ correspondingUnitId: customId, startMonth: '2026-01', endMonth: '2026-03' },
+    }).arrearsMonthList.map((month: Record<string, number>) => {
+      const open = month.receviveArrearsAmt! - month.saleHxAmount!
+      const toReturn = month.payArrearsAmt! - month.saleReturnHxAmount!
+      expect(openBy('openAmt', 'Sale', String(month.month))).toBe(open)
+      expect(openBy('openAmt', 'SaleReturn', String(month.month))).toBe(toReturn)
+      return [month.month, month.saleAmt, open, toReturn]
+    })
+  // First the 50 from before, then what is left of January, then a part of February.
+  ask('CustomReceive/Save', { ...given, receiveAmt: 140 })
+  expect(months()).toEqual([
+    ['2026-02', 80, 50, 0],
+    ['2026-01', 100, 0, 0],
+  ])
+  // What is paid beyond a sale settles another one, and counts once.
+  buys(3, 1, 30)
+  expect(months().slice(0, 2)).toEqual([
+    ['2026-03', 10, 0, 0],
+    ['2026-02', 80, 30, 0],
+  ])
+  // By hand, money settles what it is written off against.
+  bySale(true)
+  ask('CustomReceive/Save', { ...given, receiveAmt: 30 })
+  expect(months()[1]).toEqual(['2026-02', 80, 30, 0])
+})
+
 test('payments and goods sent back settle a supplier’s oldest purchases, whoever writes off sales by hand', () => {
   const { ask, db, bySale, line, bill, warehouseId } = counter()
   bySale(true)

@@ -7,7 +7,7 @@ import { toNumber, type Numeric } from '@/common/values/numbers'
 import { receiptList } from '@/documents/kinds/receipt/list'
 import { pickedUp, saleList, type SaleRow } from '@/documents/kinds/sale/list'
 import { saleReturnList, type SaleReturnRow } from '@/documents/kinds/saleReturn/list'
-import { difference } from '@/documents/money'
+import { difference, openAmount } from '@/documents/money'
 import { openStatement, receivableList } from './balances'
 
 /** The customers who owe something, most first. The class is chosen beside them, and a keyword looks through it alone. */
@@ -31,14 +31,10 @@ export const statementList = (classId: () => string): typeof receivableList => (
   leavesTo: 'below',
 })
 
-/** What a bill of a month, or of any days, leaves open; less than nothing where more was paid than was due. */
-const left = (due: Numeric, paid: Numeric, writtenOff: Numeric) =>
-  difference(difference(due, paid), writtenOff)
-
 /** What of a month's sales has not been paid, and what is open of the month when its returns are taken off. */
 export const unpaidOf = (month: MonthOfDebt) => difference(month.receviveArrearsAmt, month.saleHxAmount)
 export const balanceOf = (month: MonthOfDebt) =>
-  difference(unpaidOf(month), left(Math.abs(toNumber(month.payArrearsAmt)), 0, month.saleReturnHxAmount))
+  difference(unpaidOf(month), difference(Math.abs(toNumber(month.payArrearsAmt)), month.saleReturnHxAmount))
 
 /** Where single bills are written off, those that are open are marked. */
 const openTag = (open: number): ListCard['tags'] => [
@@ -49,7 +45,7 @@ const sales: ListKind<SaleRow> = {
   ...saleList,
   card(sale) {
     const { saleCode, saleType, handleAmt, receiveAmt, hxAmount } = sale
-    const open = left(handleAmt, receiveAmt, hxAmount)
+    const open = openAmount(handleAmt, receiveAmt, hxAmount)
     if (saleType > 1)
       return {
         title: saleCode,
@@ -66,9 +62,9 @@ const sales: ListKind<SaleRow> = {
   },
   totals: {
     url: $appUrl.URL_Sale_PageQueryTotal,
-    bar: ({ handleAmt, receiveAmt, hxAmount }) => [
+    bar: ({ handleAmt, openAmt }) => [
       ['应收', handleAmt],
-      ['待收欠款', left(handleAmt, receiveAmt, hxAmount)],
+      ['待收欠款', openAmt],
     ],
   },
 }
@@ -77,7 +73,7 @@ const returns: ListKind<SaleReturnRow> = {
   ...saleReturnList,
   failed: '获取销售退货失败！',
   card({ returnCode, retireAmt, realReturnAmt, hxAmount }) {
-    const open = left(retireAmt, realReturnAmt, hxAmount)
+    const open = openAmount(retireAmt, realReturnAmt, hxAmount)
     return {
       title: returnCode,
       amount: retireAmt,
@@ -88,9 +84,9 @@ const returns: ListKind<SaleReturnRow> = {
   },
   totals: {
     url: $appUrl.URL_SaleReturn_PageQueryTotal,
-    bar: ({ retireAmt, realReturnAmt, hxAmount }) => [
+    bar: ({ retireAmt, openAmt }) => [
       ['应退', retireAmt],
-      ['待退欠款', left(retireAmt, realReturnAmt, hxAmount)],
+      ['待退欠款', openAmt],
     ],
   },
 }
