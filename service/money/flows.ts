@@ -53,15 +53,22 @@ const partnerFlow = (
     const { db, body } = call
     const id = table === 'Custom' ? 'customId' : 'supplierId'
     const seen = visible(call).and(`p.${id} = ?`, body.text('correspondingUnitId'))
+    // What he owed at first is older than all of his documents, also those that were dated back.
     const partner = found(
-      db.one(`SELECT ${id} AS id, createTime FROM ${table} p WHERE ${seen}`, ...seen.values),
+      db.one(
+        `SELECT ${id} AS id, min(createTime, coalesce((
+           SELECT min(busiDate) FROM PartnerMove WHERE partnerId = p.${id} AND busiDate != '' AND isWriteBack = 0),
+           createTime)) AS opened
+         FROM ${table} p WHERE ${seen}`,
+        ...seen.values,
+      ),
     )
     return pageOf(db, body, {
       select: `m.moveId, iif(m.docId IS NULL, ?, m.busiDate) AS busiDate, m.type AS busiType, ${busiName},
         m.docId AS busiId, code AS busiCode,
         iif(m.type IN (200, 300), m.arrearsAmt - m.paidAmt, m.arrearsAmt) / 1e4 AS arrearsAmt, m.paidAmt / 1e4 AS ${paid},
         iif(m.type IN (103, 104), m.discountAmt, coalesce(Doc.discountAmt, 0)) / 1e4 AS discountAmt`,
-      selected: [partner.createTime],
+      selected: [partner.opened],
       from: 'PartnerMove m LEFT JOIN Doc USING (docId)',
       where: narrowed(call, new Where('m.partnerId = ?', partner.id))
         .andIf(body.text('accountId'), 'Doc.accountId = ?')

@@ -15,7 +15,7 @@ interface Entry {
   busiCode: string | null
 }
 
-interface PartnerEntry extends Entry {
+export interface PartnerEntry extends Entry {
   arrearsAmt: Numeric
   receiveAmt?: Numeric
   payAmt?: Numeric
@@ -39,6 +39,7 @@ const flow = {
 
 const partnerFlow = {
   ...flow,
+  title: '欠款流水',
   failed: '获取欠款流水失败！',
   searchHint: '单号',
   scope: () => ({}),
@@ -46,37 +47,30 @@ const partnerFlow = {
 
 const size = (amount: Numeric) => Math.abs(toNumber(amount))
 
-/** What a document did to a customer's debt, in the words of its kind. */
-function figures({ busiType, arrearsAmt, receiveAmt, discountAmt }: PartnerEntry): ListCard['figures'] {
+/** What a document did to a customer's debt, in the words of its kind. What he paid lowers it. */
+function worth({ busiType, arrearsAmt, receiveAmt, discountAmt }: PartnerEntry): Partial<ListCard> {
   switch (busiType) {
     case 901:
-      return [['期初应收', arrearsAmt]]
+      return { amount: arrearsAmt }
     case 902:
-      return [['期初预收', receiveAmt]]
+      return { amount: receiveAmt, isIn: true }
     case 103:
-      return [
-        ['收款', receiveAmt],
-        ['收款优惠', discountAmt],
-      ]
+      return { amount: receiveAmt, isIn: true, figures: [['收款优惠', discountAmt]] }
     case 200:
-      return [['定金', size(arrearsAmt)]]
+      return { amount: size(arrearsAmt), isIn: true, caption: '定金' }
     case 201:
-      return [
-        ['应收', arrearsAmt],
-        ['实收', receiveAmt],
-        ['整单优惠', discountAmt],
-      ]
     case 202:
-      return [
-        ['应退', size(arrearsAmt)],
-        ['实退', size(receiveAmt)],
-      ]
+    case 250: {
+      const [due, paid] = toNumber(arrearsAmt) < 0 ? ['应退', '实退'] : ['应收', '实收']
+      const discount: [string, Numeric] = ['整单优惠', discountAmt]
+      return { amount: size(arrearsAmt), caption: due, figures: [[paid, size(receiveAmt)], discount] }
+    }
   }
+  return {}
 }
 
-export const receivableFlow = ({ customId, customName }: Query): ListKind<PartnerEntry> => ({
+export const receivableFlow = ({ customId }: Query): ListKind<PartnerEntry> => ({
   ...partnerFlow,
-  title: `${customName}-欠款流水`,
   url: $appUrl.URL_CustomReceivable_Flow,
   asks: { correspondingUnitId: customId },
   filters: [
@@ -84,12 +78,11 @@ export const receivableFlow = ({ customId, customName }: Query): ListKind<Partne
     byAccount,
     byHandler,
   ],
-  card: entry => ({ title: entry.busiName, label: entry.busiCode, figures: figures(entry) }),
+  card: entry => ({ title: entry.busiName, label: entry.busiCode, ...worth(entry) }),
 })
 
-export const payableFlow = ({ supplierId, supplierName }: Query): ListKind<PartnerEntry> => ({
+export const payableFlow = ({ supplierId }: Query): ListKind<PartnerEntry> => ({
   ...partnerFlow,
-  title: `${supplierName}-欠款流水`,
   url: $appUrl.URL_SupplierHandle_Flow,
   asks: { correspondingUnitId: supplierId },
   filters: [
@@ -97,15 +90,15 @@ export const payableFlow = ({ supplierId, supplierName }: Query): ListKind<Partn
     byAccount,
     byHandler,
   ],
-  card: entry => ({
-    title: entry.busiName,
-    label: entry.busiCode,
-    figures: [
-      ['欠款金额', entry.arrearsAmt],
-      ['付款金额', entry.payAmt],
-      ['优惠金额', entry.discountAmt],
-    ],
-  }),
+  card({ busiName, busiCode, arrearsAmt, payAmt, discountAmt }) {
+    const amounts: [caption: string, amount: Numeric][] = [
+      ['欠款金额', arrearsAmt],
+      ['付款金额', payAmt],
+      ['优惠金额', discountAmt],
+    ]
+    const [lead, ...figures] = amounts.filter(([, amount]) => toNumber(amount) !== 0)
+    return { title: busiName, label: busiCode, caption: lead?.[0], amount: lead?.[1], figures }
+  },
 })
 
 interface MoneyEntry extends Entry {
