@@ -135,6 +135,8 @@ export interface DocumentKind {
   mayPick?: Check
   /** Which of its prices a new line begins with; without one, lines have no value at all. */
   startPrice?: (doc: OpenDocument) => keyof Prices
+  /** A customer gets back what he paid for the goods; whoever may change prices says himself how much that is. */
+  refunds?: true
   /** It is sold at wholesale (0) or retail prices (1); this is how it begins. */
   saleType?: 0 | 1
   tax?: 'SaleTax' | 'BuyTax'

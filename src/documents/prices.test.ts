@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Custom } from '@/common/trade/partners'
 import { storage } from '@/shell/storage'
+import type { OpenDocument } from './document'
 import { changeCustomer, forgetSource, offeredPrices, priceNames, priceOf, type PriceName } from './prices'
 import { testLine } from './testLine'
 
@@ -49,8 +50,14 @@ test.each([
   expect(typed.priceFrom).toBe(priceFrom)
 })
 
-test('another customer keeps the price, but never sees it as his own last one', () => {
-  const sold = testLine({ price: 8, lastPrice: 8, priceFrom: 'lastPrice' })
-  changeCustomer(sold)
+test('another customer keeps the price, but never sees it as his own last one; it is saved by those who may change prices', () => {
+  const doc = { kind: { startPrice: () => 'pfPrice' }, partner: null } as unknown as OpenDocument
+  const sold = testLine({ price: 8, pfPrice: 10, lastPrice: 8, priceFrom: 'lastPrice' })
+  changeCustomer(sold, doc)
   expect(sold).toMatchObject({ price: 8, lastPrice: null, priceFrom: null })
+
+  storage.set('pricePerm', '000000001')
+  const sellers = testLine({ price: 8, pfPrice: 10, lastPrice: 8, priceFrom: 'lastPrice' })
+  changeCustomer(sellers, doc)
+  expect(sellers).toMatchObject({ price: 10, lastPrice: null, priceFrom: 'pfPrice' })
 })

@@ -34,7 +34,7 @@ const memberPrice = (price: Numeric, percent: Numeric) =>
   round(decimal(price).times(decimal(percent)).div(100))
 
 /** What a line would cost at one of its prices; member prices follow the customer's grade. */
-export function priceOf(line: Line, name: PriceName, custom: AnyPartner | null): number {
+export function priceOf(line: Line, name: PriceName | keyof Prices, custom: AnyPartner | null): number {
   if (name === 'vipPfPrice') return memberPrice(line.pfPrice, custom?.pfPrecent)
   if (name === 'vipSalePrice') return memberPrice(line.salePrice, custom?.precent)
   return toNumber(line[name])
@@ -57,7 +57,7 @@ export function offeredPrices(names: PriceName[], custom: AnyPartner | null): Pr
 }
 
 /** The line costs this from now on; where it has a discount of its own, that is taken off the new price. */
-export function takePrice(line: Line, name: PriceName, custom: AnyPartner | null): void {
+export function takePrice(line: Line, name: PriceName | keyof Prices, custom: AnyPartner | null): void {
   const price = priceOf(line, name, custom)
   if (line.discount) line.discount = { ...line.discount, base: price }
   line.price = line.discount ? discounted(line.discount) : price
@@ -80,8 +80,16 @@ export function mayChangePrices(refusal = '无修改价格权限！'): boolean {
 
 const customerPrices: Line['priceFrom'][] = ['lastPrice', 'vipPfPrice', 'vipSalePrice']
 
-/** For another customer a line keeps its price, but it is no longer the one that he paid or has a right to. */
-export function changeCustomer(line: Line): void {
+/**
+ * For another customer a line keeps its price, but it is no longer the one that he paid or has a right to. Whoever may
+ * not change prices could not save it then: the line costs again what it does for everybody.
+ */
+export function changeCustomer(line: Line, doc: OpenDocument): void {
   Object.assign(line, { lastPrice: null, lastPriceTime: null })
-  if (customerPrices.includes(line.priceFrom)) line.priceFrom = null
+  if (!customerPrices.includes(line.priceFrom)) return
+  line.priceFrom = null
+  const listed = getBranchInfo().isProhibitPrice && doc.kind.startPrice?.(doc)
+  if (!listed) return
+  takePrice(line, listed, doc.partner)
+  line.lastPriceAsked = false
 }

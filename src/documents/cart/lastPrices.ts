@@ -1,5 +1,7 @@
+import { watch } from 'vue'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
+import { getBranchInfo } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
 import { toNumber } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
@@ -15,10 +17,11 @@ export interface LastPrice {
 }
 
 /** Notes on each line what the customer paid last for its goods, at wholesale or retail as they are sold now. False: it could not be had, and the user knows. */
-export async function findLastPrices(lines: Line[], { partner, saleType }: OpenDocument): Promise<boolean> {
+export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<boolean> {
   const reply = await post($appUrl.URL_CustomSkuprice_List, {
-    customId: partner?.customId,
-    saleType,
+    customId: doc.partner?.customId,
+    // What comes back was paid for, whichever way it was sold.
+    ...(!doc.kind.refunds && { saleType: doc.saleType }),
     skuIdUnitIdConditionList: lines.map(({ skuId, unitId }) => ({ skuId, unitId })),
   })
   if (!reply.invStaus) toast('获取上次售价失败！')
@@ -56,4 +59,21 @@ export async function applyLastPrices(doc: OpenDocument): Promise<void> {
     if (takesOver && isNews && line.price === price && hasLastPrice(line))
       takePrice(line, 'lastPrice', doc.partner)
   }
+}
+
+/**
+ * List prices are more than many customers paid. Whoever may change prices corrects them; for everybody else, goods that
+ * come back cost what the customer paid last.
+ */
+export function useRefunds(doc: OpenDocument): void {
+  const { refunds, startPrice } = doc.kind
+  if (!refunds || !getBranchInfo().isProhibitPrice) return
+  watch(
+    () => [doc.partner, ...doc.lines.map(({ id }) => id)],
+    async () => {
+      const { lines, partner } = doc
+      if (!lines.length || !(await findLastPrices(lines, doc)) || partner !== doc.partner) return
+      for (const line of lines) takePrice(line, hasLastPrice(line) ? 'lastPrice' : startPrice!(doc), partner)
+    },
+  )
 }

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import { post } from '@/common/request/request'
 import { storage } from '@/shell/storage'
 import type { OpenDocument } from '../document'
 import type { Line } from '../line'
-import { applyLastPrices } from './lastPrices'
+import { applyLastPrices, useRefunds } from './lastPrices'
 import { findLocations } from './locations'
 import { testLine } from '../testLine'
 
@@ -36,6 +37,29 @@ test('new lines take over the last price; gifts, other units and what was typed 
   vi.mocked(post).mockResolvedValueOnce(answer([last(7)]) as never)
   await applyLastPrices(doc)
   expect(doc.lines.map(({ price }) => price)).toEqual([8, 11, 10, 0, 7])
+})
+
+test('who may not change prices gives back what each customer paid, and list prices where he never bought', async () => {
+  storage.set('pricePerm', '000000001')
+  const doc = reactive({
+    ...docWith(),
+    kind: { refunds: true, startPrice: () => 'pfPrice', cart: {} },
+    partner: { customId: 'a' },
+  }) as unknown as OpenDocument
+  useRefunds(doc)
+  const prices = () => doc.lines.map(({ price }) => price)
+  vi.mocked(post).mockResolvedValueOnce(answer([last(8)]) as never)
+  doc.lines.push(testLine({ price: 10, pfPrice: 10 }), testLine({ skuId: 'other', price: 5, pfPrice: 5 }))
+  await vi.waitFor(() => expect(prices()).toEqual([8, 5]))
+
+  // The first answer comes after yet another customer was chosen.
+  vi.mocked(post).mockImplementationOnce(async () => {
+    doc.partner = { customId: 'c' } as never
+    return answer([last(1)]) as never
+  })
+  vi.mocked(post).mockResolvedValueOnce(answer([]) as never)
+  doc.partner = { customId: 'b' } as never
+  await vi.waitFor(() => expect(prices()).toEqual([10, 5]))
 })
 
 test('a line begins in the first place of its goods, and stays where the user put it', async () => {

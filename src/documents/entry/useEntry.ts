@@ -12,6 +12,7 @@ import {
   switchTab,
   usePage,
 } from '@/shell/pages'
+import { useRefunds } from '../cart/lastPrices'
 import type { OpenDocument } from '../document'
 import { saveDocument } from '../save'
 
@@ -25,6 +26,8 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
     documents: { ...(other && { [other.kind.key]: other }), [kind.key]: doc },
   })
   const hasLines = () => doc.lines.length > 0 || !!other?.lines.length
+
+  for (const side of [doc, other]) if (side) useRefunds(side)
 
   onUnsaved(hasLines)
   /**

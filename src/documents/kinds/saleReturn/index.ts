@@ -49,6 +49,7 @@ export const saleReturn: DocumentKind = {
   partner: byCustom,
   warehouses: [{ caption: '入库仓库', field: 'warehouseId' }],
   startPrice: ({ saleType }) => (saleType === 0 ? 'pfPrice' : 'salePrice'),
+  refunds: true,
   tax: 'SaleTax',
   settlement: {
     due: '应退',
