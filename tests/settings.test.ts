@@ -61,6 +61,8 @@ test('a new shop is set up on one phone, and the other one works that way at onc
   await second.saves()
   await second.goesBack()
 
+  // The form is open while the owner decides what it begins with.
+  await second.opens('应用', '销售', '新增')
   await switchesOn(owner, '业务设置', '负库存')
   await owner.goesBack()
   await switchesOn(owner, '财务设置', '销售核销')
@@ -71,7 +73,6 @@ test('a new shop is set up on one phone, and the other one works that way at onc
   await owner.goesBack()
 
   // There are no swabs in stock, and they are sold all the same.
-  await second.opens('应用', '销售', '新增')
   await second.taps('选择商品')
   await second.picks('血压计')
   await second.picks('棉签', 4)

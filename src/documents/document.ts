@@ -86,7 +86,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     otherFee: '',
     depositAmt: '',
     paid: '',
-    paidFollows: !!kind.settlement?.follows && isOn(kind.settlement.follows),
+    paidFollows: paidFollows(kind),
     busiUserId: '',
     busiUserName: '',
     pickedDate: null,
@@ -97,6 +97,8 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     lock: null,
   })
 }
+
+export const paidFollows = ({ settlement }: DocumentKind) => !!settlement?.follows && isOn(settlement.follows)
 
 /** Whether the company adds tax to this kind, and the rate that lines begin with. */
 export const taxSettings = ({ tax }: DocumentKind) => ({
