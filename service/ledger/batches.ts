@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Body } from '../body.ts'
 import type { Database } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
+import type { Movement } from './stock.ts'
 
 /**
  * The batch that came with goods entering stock: a number known for the SKU is that batch again, else a new one.
@@ -46,3 +47,47 @@ export function chosenBatch(db: Database, companyId: string, skuId: string, expi
   refuseIf(found(batch, '批次不存在').skuId !== skuId, '批次不属于该商品')
   return expiryId
 }
+
+/**
+ * Goods are also sold without a batch: while batches are turned off, or before they were entered. They are taken from
+ * what lies in none, then out of the batches that expire first, so that no batch goes on holding what is long gone.
+ */
+export function leavingByBatch(db: Database, move: Movement): Movement[] {
+  if (move.expiryId) return [move]
+  const parts: Movement[] = []
+  let open = -move.count - Math.max(0, inNoBatch(db, move, 'realCount - woutCount'))
+  for (const { expiryId, held } of open > 0 ? batchesHeld(db, move) : []) {
+    const count = -Math.min(open, held)
+    parts.push({ ...move, expiryId, count })
+    open += count
+  }
+  const inBatches = parts.reduce((sum, { count }) => sum + count, 0)
+  return [{ ...move, count: move.count - inBatches }, ...parts]
+}
+
+/** What comes in with a batch fills first what was sold ahead of it. */
+export function arrivingByBatch(db: Database, move: Movement): Movement[] {
+  if (!move.expiryId) return [move]
+  const owed = -inNoBatch(db, move, 'realCount + winCount - woutCount')
+  const count = Math.min(move.count, Math.max(0, owed))
+  const inAmt = move.inAmt && Math.round((move.inAmt * count) / move.count)
+  return [
+    { ...move, expiryId: null, count, inAmt },
+    { ...move, count: move.count - count, inAmt: move.inAmt && move.inAmt - inAmt! },
+  ]
+}
+
+const inNoBatch = (db: Database, { skuId, warehouseId }: Movement, counted: string) =>
+  db.value(
+    `SELECT total(${counted}) FROM Stock WHERE skuId = ? AND warehouseId = ? AND expiryId = ''`,
+    skuId,
+    warehouseId,
+  )
+
+const batchesHeld = (db: Database, { skuId, warehouseId }: Movement) =>
+  db.all<{ expiryId: string; held: number }>(
+    `SELECT expiryId, realCount - woutCount AS held FROM Stock JOIN ExpiryNo USING (skuId, expiryId)
+     WHERE skuId = ? AND warehouseId = ? AND held > 0 ORDER BY overdueDate IS NULL, overdueDate, expiryNo`,
+    skuId,
+    warehouseId,
+  )

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Database, Row } from '../database.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
+import { now } from '../time.ts'
 import type { Source } from './stock.ts'
 
 const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 } as const
@@ -72,6 +73,20 @@ export function takeBackSerials(db: Database, source: Source, line: Line, serial
   }
 }
 
+/** Serial numbers may be turned off for a while: where no piece is left by now, its numbers were sold with it. */
+export function letSoldGo(db: Database, productId: string): void {
+  const { inStock, out } = serialStatus
+  const gone = db.all<{ serialId: string; skuId: string; warehouseId: string }>(
+    `SELECT serialId, n.skuId, n.warehouseId FROM SerialNo n JOIN ProductSku USING (skuId)
+     WHERE productId = ? AND n.status = ? AND NOT EXISTS (SELECT 1 FROM Stock
+       WHERE skuId = n.skuId AND warehouseId = n.warehouseId GROUP BY skuId HAVING total(realCount) != 0)`,
+    productId,
+    inStock,
+  )
+  const sale = { docId: null, type: 201, busiDate: now() }
+  for (const { serialId, ...line } of gone) step(db, sale, line, serialId, out)
+}
+
 function chosen(db: Database, { companyId }: Source, { skuId }: Line, serialIds: string[]): Row[] {
   refuseIf(new Set(serialIds).size < serialIds.length, '序列号重复')
   return serialIds.map(serialId => {
@@ -120,7 +135,7 @@ export function voidSerials(db: Database, docId: string): void {
 
 function step(
   db: Database,
-  source: Source,
+  source: Pick<Source, 'docId' | 'type' | 'busiDate'>,
   { warehouseId, lineId = null }: Line,
   serialId: string,
   status: number,

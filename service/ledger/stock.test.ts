@@ -8,7 +8,7 @@ const sku = 'water'
 
 /** 30 pieces at 2 yuan lie there. */
 function shop() {
-  const { db, userId, warehouseId } = shopWithGoods()
+  const { db, ask, userId, warehouseId } = shopWithGoods()
   const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
   const document = (busiDate: string, isWaiting = false): Source => {
     const docId = randomUUID()
@@ -27,7 +27,7 @@ function shop() {
     db.one('SELECT realCount / 1e4 AS real, winCount / 1e4 AS win, woutCount / 1e4 AS wout FROM Stock')
   const costs = () =>
     db.all('SELECT costAmt / 1e4 AS yuan FROM StockMove ORDER BY moveId').map(({ yuan }) => yuan)
-  return { db, companyId, document, move, makeVoid, stock, costs }
+  return { db, ask, companyId, warehouseId, document, move, makeVoid, stock, costs }
 }
 
 test('a purchase dated before a sale changes what the sold goods cost', () => {
@@ -89,4 +89,44 @@ test.each<[string, Story, costs: number[], price: number]>([
     price: price * 1e4,
     amt: after.reduce((sum, { costAmt }) => sum + costAmt, 0),
   })
+})
+
+test('no batch goes on holding what was sold without one, nor what was sold ahead of it', () => {
+  const { db, ask, companyId, warehouseId, document, move, makeVoid } = shop()
+  ask('Warehouse/Save', { warehouseCode: '2', warehouseName: '后仓' })
+  const store = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = '2'")
+  for (const [expiryId, overdueDate] of Object.entries({ late: '2030-02-01', soon: '2030-01-01' }))
+    db.insert('ExpiryNo', { expiryId, companyId, skuId: sku, expiryNo: expiryId, overdueDate })
+  const held = (at = warehouseId) =>
+    Object.fromEntries(
+      db
+        .all(
+          'SELECT expiryId, realCount / 1e4 AS held FROM Stock WHERE warehouseId = ? AND realCount != 0',
+          at,
+        )
+        .map(row => [row.expiryId, row.held]),
+    )
+  const into = (expiryId: string, pieces: number) =>
+    moveStock(db, document('2026-05-01T10:00:00'), [{ ...move(pieces, pieces)[0]!, expiryId }])
+  into('late', 10)
+  into('soon', 10)
+  const sale = document('2026-05-02T10:00:00')
+  moveStock(db, sale, move(-42))
+  expect(held()).toEqual({ late: 8 })
+  makeVoid(sale)
+  expect(held()).toEqual({ '': 30, late: 10, soon: 10 })
+
+  const [out] = move(-35)
+  moveStock(db, document('2026-05-03T10:00:00'), [
+    { ...out!, type: 851 },
+    { ...out!, count: -out!.count, warehouseId: store, type: 852 },
+  ])
+  expect(held()).toEqual({ late: 10, soon: 5 })
+  expect(held(store)).toEqual({ '': 30, soon: 5 })
+
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
+  moveStock(db, document('2026-05-04T10:00:00'), move(-18))
+  expect(held()).toEqual({ '': -3 })
+  into('late', 10)
+  expect(held()).toEqual({ late: 7 })
 })

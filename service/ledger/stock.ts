@@ -1,6 +1,7 @@
 import type { Database } from '../database.ts'
 import { restoreRemoved } from '../goods/removed.ts'
 import { refuseIf } from '../refusal.ts'
+import { arrivingByBatch, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
 
 /** The document behind a movement; opening stock has none, and no date, so that it comes before everything else. */
@@ -40,10 +41,14 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
   const { companyId, docId, busiDate } = source
   const isWaiting = source.isWaiting ? 1 : 0
   const moved = movements.filter(move => move.count)
-  for (const { skuId, warehouseId, count, type = source.type, ...move } of moved) {
-    const { inAmt = null, expiryId = null, lineId = null } = move
-    const place = { type, busiDate, skuId, warehouseId, expiryId }
-    db.insert('StockMove', { companyId, docId, lineId, ...place, count, isWaiting, inAmt })
+  let parts: Movement[] = []
+  for (const move of moved) {
+    parts = byBatch(db, move, parts).filter(({ count }) => count)
+    for (const { skuId, warehouseId, count, type = source.type, ...part } of parts) {
+      const { inAmt = null, expiryId = null, lineId = null } = part
+      const place = { type, busiDate, skuId, warehouseId, expiryId }
+      db.insert('StockMove', { companyId, docId, lineId, ...place, count, isWaiting, inAmt })
+    }
   }
   guardStock(
     db,
@@ -53,6 +58,18 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
   )
   const hasOnlyLeft = moved.every(move => move.count < 0)
   if (!isWaiting) for (const skuId of skusOf(moved)) replayCost(db, skuId, busiDate, hasOnlyLeft)
+}
+
+const transferredIn = 852
+
+/** A movement in the parts that lie in different batches; a transfer brings in those that it took out just before. */
+function byBatch(db: Database, move: Movement, takenOut: Movement[]): Movement[] {
+  if (move.count < 0) return leavingByBatch(db, move)
+  const arriving =
+    move.type === transferredIn
+      ? takenOut.map(({ expiryId, count }) => ({ ...move, expiryId, count: -count }))
+      : [move]
+  return arriving.flatMap(part => arrivingByBatch(db, part))
 }
 
 /** What was waiting moves now; its goods leave and come in under the document's own date. */
