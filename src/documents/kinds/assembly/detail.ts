@@ -50,7 +50,7 @@ export const assemblyDetail: DetailKind<SavedAssembly, SavedPart> = {
     ['入仓', `${doc.newWarehouseName}　计${counted(doc, 1)}件 ￥${money(worth(doc))}`],
   ],
   sections: [
-    { title: '原商品清单', holds: ({ detailType }) => detailType === 0, countsOnly: true },
+    { title: '原商品清单', holds: ({ detailType }) => detailType === 0, countsOnly: true, countName: '出库' },
     { title: '新商品清单', holds: ({ detailType }) => detailType === 1 },
   ],
   actions: doc => [

@@ -48,6 +48,7 @@ export const stockOut: DocumentKind = {
   },
   types: kvoOutType,
   warehouses: [{ caption: '出库仓库', field: 'warehouseId' }],
+  startPrice: () => 'buyPrice',
   total: '出库总数',
   saves: [{ text: '保存', run: ({ save }) => save() }],
   goods: { toCart: 'tracking', back: '选好了' },

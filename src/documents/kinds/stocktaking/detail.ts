@@ -77,6 +77,7 @@ export const stocktakingDetail: DetailKind<SavedStocktaking, CountedLine> = {
   sections: [
     {
       title: '盘点商品',
+      countName: '当前库存',
       sheet: '盘点信息',
       notes: line => [['账面库存', `${line.currentCount}/${line.unitName}`], ...findings(line)],
       sheetFacts: line => [

@@ -45,7 +45,7 @@ export const transferDetail: DetailKind<SavedTransfer> = {
     !!doc.sendLinkPhone && ['收货电话', doc.sendLinkPhone],
     !!doc.sendAddress && ['收货地址', doc.sendAddress],
   ],
-  sections: [{ title: '出库商品' }],
+  sections: [{ title: '出库商品', countName: '调出' }],
   actions: doc => [doc.isWriteBack === 0 && makeVoid('transfer.void', $appUrl.URL_Trans_WriteBack)],
   next: doc =>
     doc.isWriteBack === 0 && doc.outStatus === 0 && moveGoods('出库', $appUrl.URL_Trans_BatchOutStorage),
