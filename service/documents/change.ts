@@ -1,6 +1,6 @@
 import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
-import { stockSerials, voidSerials } from '../ledger/serials.ts'
+import { sendUnnamed, stockSerials, voidSerials } from '../ledger/serials.ts'
 import { stockDocument, voidStock } from '../ledger/stock.ts'
 import { refuseIf } from '../refusal.ts'
 import { reopenOrder } from '../shop/ready.ts'
@@ -20,11 +20,14 @@ export function named(call: Call, kind: DocumentKind): Row {
 /** The goods of a saved document leave or come in. */
 export function stockLater(call: Call, kind: DocumentKind): void {
   const { db } = call
-  const { docId, companyId, isStocked, inWarehouseId } = named(call, kind)
+  const doc = named(call, kind)
+  const { docId, companyId, isStocked } = doc
+  const arrival = kind.isTransfer && doc.inWarehouseId
   refuseIf(isStocked, kind.stocked!.done)
   db.update('Doc', { isStocked: 1 }, { docId })
   stockDocument(db, companyId, docId)
-  stockSerials(db, docId, kind.isTransfer && inWarehouseId)
+  stockSerials(db, docId, arrival)
+  sendUnnamed(db, { docId, type: doc.type, busiDate: doc.busiDate }, arrival)
 }
 
 /** A void document stays to be read, but nothing it moved counts any more: the database sees to that in every ledger. */

@@ -272,19 +272,6 @@ test('serial numbers are turned on only where every piece has one, and their uni
   turn(watch, 0)
   turn(watch, 1)
 
-  turn(watch, 0)
-  const typeId = db.value<string>('SELECT typeId FROM StorageType WHERE storageType = 2')
-  const leave = (outCount: number) =>
-    ask('Outstorage/Save', {
-      ...{ typeId, warehouseId, outStatus: 1 },
-      sysOutstorageDetailList: [{ skuId: 'watch', productUnitId: piece, outCount }],
-    })
-  leave(1)
-  expect(() => turn(watch, 1)).toThrow('该商品已有库存，不可开启序列号')
-  leave(1)
-  turn(watch, 1)
-  expect(ask('SerialNo/SeriList', { skuId: 'watch', status: 1 })).toEqual([])
-
   expect(() => ask('Unit/Update', { unitId: piece, isDecimal: 1 })).toThrow('已有序列号商品使用该单位')
   const units = [{ unitId: box, isMain: 0, ratio: 12 }]
   expect(() => ask('Product/Update', { productId: watch.productId, unitList: units })).toThrow('不支持序列号')

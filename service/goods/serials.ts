@@ -1,6 +1,5 @@
 import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
-import { letSoldGo } from '../ledger/serials.ts'
 import { refuseIf } from '../refusal.ts'
 
 /**
@@ -8,7 +7,6 @@ import { refuseIf } from '../refusal.ts'
  * stock at all, or where serial numbers were turned off by mistake and nothing moved since.
  */
 export function checkPieces(db: Database, productId: string): void {
-  letSoldGo(db, productId)
   const unnumbered = db.one(
     `SELECT 1 FROM ProductSku sku JOIN Stock USING (skuId) WHERE productId = ?1 GROUP BY sku.skuId, warehouseId
      HAVING total(realCount) != ?2 * (SELECT count(*) FROM SerialNo n

@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import type { Database, Row } from '../database.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
-import { now } from '../time.ts'
 import type { Source } from './stock.ts'
 
 const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 } as const
+
+type StockedDocument = Pick<Source, 'docId' | 'type' | 'busiDate'>
 
 interface Line {
   skuId: string
@@ -73,20 +74,6 @@ export function takeBackSerials(db: Database, source: Source, line: Line, serial
   }
 }
 
-/** Serial numbers may be turned off for a while: where no piece is left by now, its numbers were sold with it. */
-export function letSoldGo(db: Database, productId: string): void {
-  const { inStock, out } = serialStatus
-  const gone = db.all<{ serialId: string; skuId: string; warehouseId: string }>(
-    `SELECT serialId, n.skuId, n.warehouseId FROM SerialNo n JOIN ProductSku USING (skuId)
-     WHERE productId = ? AND n.status = ? AND NOT EXISTS (SELECT 1 FROM Stock
-       WHERE skuId = n.skuId AND warehouseId = n.warehouseId GROUP BY skuId HAVING total(realCount) != 0)`,
-    productId,
-    inStock,
-  )
-  const sale = { docId: null, type: 201, busiDate: now() }
-  for (const { serialId, ...line } of gone) step(db, sale, line, serialId, out)
-}
-
 function chosen(db: Database, { companyId }: Source, { skuId }: Line, serialIds: string[]): Row[] {
   refuseIf(new Set(serialIds).size < serialIds.length, '序列号重复')
   return serialIds.map(serialId => {
@@ -115,6 +102,23 @@ export function stockSerials(db: Database, docId: string, arrival?: string): voi
   }
 }
 
+/**
+ * Goods may leave without their numbers: nobody named them, or serial numbers were turned off for a while. Once no piece
+ * is left somewhere, the numbers that seemed to be there left with it, for good or to `arrival`.
+ */
+export function sendUnnamed(db: Database, doc: StockedDocument, arrival?: string): void {
+  const { inStock, out } = serialStatus
+  const left = db.all<{ serialId: string; skuId: string; warehouseId: string }>(
+    `SELECT serialId, skuId, warehouseId FROM SerialNo n
+     WHERE status = ? AND (skuId, warehouseId) IN (SELECT skuId, warehouseId FROM StockMove WHERE docId = ? AND count < 0)
+       AND (SELECT total(realCount) FROM Stock WHERE skuId = n.skuId AND warehouseId = n.warehouseId) <= 0`,
+    inStock,
+    doc.docId,
+  )
+  for (const { serialId, skuId, warehouseId } of left)
+    step(db, doc, { skuId, warehouseId: arrival ?? warehouseId }, serialId, arrival ? inStock : out)
+}
+
 /** The numbers of a document made void step back to where they were; refused once one of them has moved on. */
 export function voidSerials(db: Database, docId: string): void {
   const serials = db.all(
@@ -135,7 +139,7 @@ export function voidSerials(db: Database, docId: string): void {
 
 function step(
   db: Database,
-  source: Pick<Source, 'docId' | 'type' | 'busiDate'>,
+  source: StockedDocument,
   { warehouseId, lineId = null }: Line,
   serialId: string,
   status: number,

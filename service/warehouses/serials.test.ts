@@ -47,3 +47,50 @@ test('a line is offered what lies in its warehouse, a return what was sold, and 
     { busiName: '期初库存', busiId: null, busiDate: null },
   ])
 })
+
+test('numbers that nobody named leave with the last piece, and come back with it', () => {
+  const { ask } = testCompany()
+  const { warehouseId } = ask('Warehouse/PageQuery').list[0]
+  ask('Warehouse/Save', { warehouseCode: '2', warehouseName: '后仓' })
+  const inWarehouseId = ask('Warehouse/PageQuery').list[1].warehouseId
+  const productUnitId = ask<string>('Unit/Save', { unitName: '台' })
+  ask('Product/Save', {
+    productCode: 'SP1',
+    productName: '电饭煲',
+    classId: ask('ProductClass/RootQuery').classId,
+    isSerial: 1,
+    unitList: [{ unitId: productUnitId }],
+    skuList: [{ skuId: 'sku', upStatus: 1 }],
+    initStockList: [{ skuId: 'sku', warehouseId, initStock: 2, serialInitNoArray: ['A1', 'A2'] }],
+  })
+  const [{ productId }] = ask('Product/PageQuery').list
+  const turn = (isSerial: number) => ask('Product/Update', { productId, isSerial })
+  const held = (warehouseId: string) =>
+    ask('SerialNo/SeriList', { skuId: 'sku', status: 1, warehouseId }).map(
+      (serial: { serialNo: string }) => serial.serialNo,
+    )
+  turn(0)
+  const line = { skuId: 'sku', productUnitId }
+  const transIds = ask('Trans/Save', {
+    ...{ outWarehouseId: warehouseId, inWarehouseId, outStatus: 0 },
+    sysTransDetailList: [{ ...line, transCount: 2 }],
+  })
+  expect(held(warehouseId)).toEqual(['A1', 'A2'])
+  ask('Trans/BatchOutStorage', { transIds })
+  expect(held(inWarehouseId)).toEqual(['A1', 'A2'])
+
+  const [{ typeId }] = ask('StorageType/PageQuery', { storageType: 2 }).list
+  const takeOne = () =>
+    ask<string>('Outstorage/Save', {
+      ...{ typeId, warehouseId: inWarehouseId },
+      sysOutstorageDetailList: [{ ...line, outCount: 1 }],
+    })
+  takeOne()
+  expect(() => turn(1)).toThrow('该商品已有库存，不可开启序列号')
+  const outstorageIds = takeOne()
+  expect(held(inWarehouseId)).toEqual([])
+  ask('Outstorage/WriteBack', { outstorageIds })
+  expect(held(inWarehouseId)).toEqual(['A1', 'A2'])
+  takeOne()
+  turn(1)
+})
