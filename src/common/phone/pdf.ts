@@ -1,4 +1,5 @@
 import worker from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+import { networkTimeout } from '@/app.config'
 
 /** How Chinese documents number their characters: most leave it to the reader to know. */
 const characterMaps = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/*GB*.bcmap', {
@@ -20,9 +21,14 @@ const pageWidth = 1600
 
 /** The pages of a PDF document as pictures, each as soon as it is drawn. The reader is loaded with the first document. */
 export async function* pdfPages(url: string): AsyncGenerator<Blob> {
+  if (!url) throw new Error('No document to show')
+  // The reader itself would wait for a silent server forever.
+  const reply = await fetch(url, { signal: AbortSignal.timeout(networkTimeout) })
+  if (!reply.ok) throw new Error(`${reply.status} ${url}`)
+  const data = new Uint8Array(await reply.arrayBuffer())
   const { getDocument, GlobalWorkerOptions } = await import('pdfjs-dist/legacy/build/pdf.mjs')
   GlobalWorkerOptions.workerSrc = worker
-  const loading = getDocument({ url, BinaryDataFactory: ReaderData })
+  const loading = getDocument({ data, BinaryDataFactory: ReaderData })
   try {
     const file = await loading.promise
     for (let number = 1; number <= file.numPages; number++) {
