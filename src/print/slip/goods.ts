@@ -1,7 +1,7 @@
 import { goodsTitle } from '@/common/trade/specifications'
 import { year } from '@/common/values/filters'
-import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
-import { figure, type Choices, type SlipKind } from './kind'
+import { toNumber, type Numeric } from '@/common/values/numbers'
+import { amountText, figure, type Choices, type SlipKind } from './kind'
 import type { Cell, Paper } from './paper'
 import type { Sheet } from './sheets'
 
@@ -26,7 +26,7 @@ export function writeGoods<Doc>(
   const { names, tax, goodsFields } = kind
   const isTaxed = tax === 'always' || (tax === 'chosen' && shows.taxRate)
   const at = isTaxed ? sheet.taxed : sheet.untaxed
-  const price = (amount: Numeric) => (goodsFields && shows.price ? '--' : fixed(amount))
+  const price = (amount: Numeric) => (goodsFields && shows.price ? '--' : amountText(amount))
   const count = (value: Numeric) => `${toNumber(value)}`
 
   const columns = (counted: number, texts: string[]): Cell[] =>

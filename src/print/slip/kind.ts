@@ -1,6 +1,7 @@
 import type { Fact } from '@/components/facts/facts'
 import type { BusinessType } from '@/common/trade/businessType'
-import type { Numeric } from '@/common/values/numbers'
+import { isKnown } from '@/common/values/filters'
+import { fixed, type Numeric } from '@/common/values/numbers'
 import type { WireNames } from '@/documents/kind'
 import type { PaperSize, Sheets } from './sheets'
 
@@ -51,3 +52,7 @@ export interface SlipKind<Doc> {
 
 /** A figure by the name that its kind has for it. */
 export const figure = (record: object, name?: string) => (record as Record<string, Numeric>)[name!]
+
+/** An amount as receipts tell it, "-￥49.68"; what the user may not see is "--", as hidden prices are. */
+export const amountText = (value: Numeric, sign = '') =>
+  isKnown(value) ? fixed(value).replace(/^-?/, minus => `${minus}${sign}`) : '--'

@@ -41,7 +41,9 @@ export function sampleOf<Doc>({ names, amt }: SlipKind<Doc>): Doc {
     ...{ warehouseName: '江湾一号仓', accountName: '微信收款', remark: '送东门后巷，先打电话' },
     ...{ sendName: '罗建国', sendLinkPhone: '13800004127', sendAddress: '江湾大道218号佳和苑二期东门' },
     ...{ productCount: 76, discountRate: 98.21, discountAmt: 68, otherFee: 80, depositAmt: 500 },
-    ...{ handleAmt: 3820, receiveAmt: 2000, payAmt: 2000, totalReceviceAmt: 8500.5 },
+    // An order takes a deposit, a bill takes it off.
+    handleAmt: names.paid === 'depositAmt' ? 3820 : 3320,
+    ...{ receiveAmt: 2000, payAmt: 2000, totalReceviceAmt: 8500.5 },
     ...{ retireAmt: 3888, realReturnAmt: 3888 },
     [names.goodsAmt ?? '']: 3808,
     [names.date]: '2025-06-18T09:42:17',

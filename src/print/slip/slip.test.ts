@@ -88,7 +88,7 @@ test('a sale on the narrow paper', () => {
       "其他:￥80.00",
       "折扣:98.21%",
       "优惠:￥68.00",
-      "应收:￥3820.00",
+      "应收:￥3320.00",
       "扣除定金:￥500.00",
       "结算账户:微信收款",
       "实收:￥2000.00",
@@ -138,6 +138,27 @@ test.each(sizes)('hidden prices at %s stand nowhere, what was paid does', size =
   const text = linesOf(saleSlip, size, { price: '0' }).join('\n')
   expect(text).not.toMatch(/58\.00|1740\.00|3808\.00|应收/)
   expect(text).toMatch(/实收:￥?2000\.00/)
+})
+
+test('figures explain each other: what was taken off a purchase, what a pick-up took, what is owed to the customer', () => {
+  const purchased = linesOf(purchaseSlip, '80mm', { otherAmt: '1' })
+  expect(purchased.slice(-8)).toEqual(
+    expect.arrayContaining(['整单优惠:68.00           扣除定金:500.00', '应付:3320.00']),
+  )
+  const untouched = linesOf(purchaseSlip, '80mm', {}, { discountAmt: 0, depositAmt: 0 })
+  expect(untouched[untouched.findIndex(line => line.startsWith('合计')) + 1]).toMatch(/^应付/)
+
+  const pickUp = linesOf(saleSlip, '58mm', {}, { saleType: 3, czAmount: 2.5, totalReceviceAmt: -49.68 })
+  expect(pickUp).toEqual(expect.arrayContaining(['本次抵扣:2.5/件', '累计欠款:-￥49.68']))
+  expect(pickUp.join()).not.toMatch('应收')
+})
+
+test('a void document says so, and amounts that its reader may not see are none', () => {
+  expect(linesOf(saleSlip, '58mm', {}, { isWriteBack: 1 })[0]).toMatch(/^ +（已作废）$/)
+  const unseen = { buyAmt: null, handleAmt: null, payAmt: null, isWriteBack: 1 }
+  const text = linesOf(purchaseSlip, '58mm', {}, unseen).join('\n')
+  expect(text).toMatch('进货单（已作废）')
+  expect(text).toMatch(/合计 +76 +--\n[^]*应付:--\n[^]*实付:--\n/)
 })
 
 test('names are no commands, signs that printers lack are told by others, and QR codes follow the footer', () => {

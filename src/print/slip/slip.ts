@@ -1,13 +1,13 @@
 import type { Fact } from '@/components/facts/facts'
 import { time } from '@/common/values/filters'
-import { fixed } from '@/common/values/numbers'
 import { writeGoods } from './goods'
-import { figure, type Choices, type SlipKind } from './kind'
+import { amountText, figure, type Choices, type SlipKind } from './kind'
 import { paper, type Printed } from './paper'
 import type { PaperSize } from './sheets'
 
 /** What every document tells. */
 interface Head {
+  isWriteBack: number
   busiUserName: string
   warehouseName?: string | null
   remark: string | null
@@ -32,7 +32,8 @@ export function slipOf<Doc>(kind: SlipKind<Doc>, doc: Doc, choices: Choices, siz
 
   if (header) on.write(header, sheet.header)
   on.feed(blank.header ?? 0)
-  if (kind.title) on.write(kind.title, sheet.title)
+  const title = `${kind.title ?? ''}${head.isWriteBack ? '（已作废）' : ''}`
+  if (title) on.write(title, sheet.title)
   on.write(rules.heads, headStyle)
 
   const heads = {
@@ -61,7 +62,7 @@ export function slipOf<Doc>(kind: SlipKind<Doc>, doc: Doc, choices: Choices, siz
   function writeMoney(values: (Fact | false)[]) {
     const shown = values.filter(value => value !== false)
     const told = ([caption, value, look]: Fact, name = caption, sign = '') =>
-      `${name && `${name}${colon}`}${look === 'amount' ? `${sign}${fixed(value)}` : (value ?? '')}`
+      `${name && `${name}${colon}`}${look === 'amount' ? amountText(value, sign) : (value ?? '')}`
     if (sheet.beside) {
       if (shown.length)
         on.beside(

@@ -10,7 +10,7 @@ import type { DetailKind, ReadLine, SavedDocument } from '@/documents/detail/kin
 import { settling, type Settled } from '@/documents/detail/settled'
 import { navigateTo } from '@/shell/pages'
 import { sale } from '.'
-import { pickedUp } from './list'
+import { isPickUp, pickedUp } from './list'
 import { shareSale } from './share'
 import { saleSlip } from './slip'
 
@@ -53,7 +53,6 @@ export interface SavedSale extends SavedDocument, Settled {
 }
 
 const types = ['批发', '零售', '储值提货', '寄存提货']
-const isPickUp = ({ saleType }: SavedSale) => saleType === 2 || saleType === 3
 
 const settled = settling<SavedSale>('SaleWriteOff', doc => [doc.handleAmt, doc.receiveAmt])
 const { owed, owes } = settled

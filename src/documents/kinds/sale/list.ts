@@ -4,7 +4,7 @@ import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import { money, number } from '@/common/values/filters'
+import { count, money } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
 import { difference, openAmount } from '@/documents/money'
@@ -39,9 +39,12 @@ const isOpen = ({ saleType, isWriteBack, handleAmt, receiveAmt, hxAmount }: Sale
   isWriteBack === 0 &&
   openAmount(handleAmt, receiveAmt, hxAmount) !== 0
 
+/** The customer takes goods along that he had paid for (2) or left here (3) before. */
+export const isPickUp = ({ saleType }: Pick<SaleRow, 'saleType'>) => saleType === 2 || saleType === 3
+
 /** What a pick-up took, of the money or of the goods that the customer had here. */
 export const pickedUp = ({ saleType, czAmount }: Pick<SaleRow, 'saleType' | 'czAmount'>) =>
-  saleType === 2 ? `${money(czAmount)}/元` : `${number(czAmount)}/件`
+  saleType === 2 ? `${money(czAmount)}/元` : `${count(czAmount)}/件`
 
 /** Nothing is due for what a customer picks up: he sees what it took. */
 const worth = ({ saleType, handleAmt, czAmount }: SaleRow) => {

@@ -1,10 +1,27 @@
 import { $businessType } from '@/common/trade/businessType'
 import { toNumber } from '@/common/values/numbers'
 import type { Fact } from '@/components/facts/facts'
-import type { SlipKind } from '@/print/slip/kind'
+import type { Choices, SlipKind } from '@/print/slip/kind'
 import { ofSales } from '@/print/slip/sheets'
 import { sale } from '.'
 import type { SavedSale } from './detail'
+import { isPickUp, pickedUp } from './list'
+
+const settlement = (doc: SavedSale, shows: Choices['shows']): (false | Fact)[][] => [
+  [
+    shows.price ? ['', '--'] : ['商品总额', doc.saleAmt, 'amount'],
+    shows.otherAmt && ['其他费用', doc.otherFee, 'amount'],
+  ],
+  [
+    shows.discountRate && ['整单折扣', `${toNumber(doc.discountRate)}%`],
+    shows.discountAmt && ['整单优惠', doc.discountAmt, 'amount'],
+  ],
+  [
+    !shows.price && ['应收', doc.handleAmt, 'amount'],
+    doc.depositAmt !== null && ['扣除定金', doc.depositAmt, 'amount'],
+  ],
+  [shows.account && ['结算账户', doc.accountName], ['实收', doc.receiveAmt, 'amount']],
+]
 
 const delivery = (doc: SavedSale): Fact[][] => [
   [
@@ -23,19 +40,7 @@ export const saleSlip: SlipKind<SavedSale> = {
   tax: 'chosen',
   amt: 'realAmt',
   money: (doc, shows) => [
-    [
-      shows.price ? ['', '--'] : ['商品总额', doc.saleAmt, 'amount'],
-      shows.otherAmt && ['其他费用', doc.otherFee, 'amount'],
-    ],
-    [
-      shows.discountRate && ['整单折扣', `${toNumber(doc.discountRate)}%`],
-      shows.discountAmt && ['整单优惠', doc.discountAmt, 'amount'],
-    ],
-    [
-      !shows.price && ['应收', doc.handleAmt, 'amount'],
-      doc.depositAmt !== null && ['扣除定金', doc.depositAmt, 'amount'],
-    ],
-    [shows.account && ['结算账户', doc.accountName], ['实收', doc.receiveAmt, 'amount']],
+    ...(isPickUp(doc) ? [[['本次抵扣', pickedUp(doc)] as Fact]] : settlement(doc, shows)),
     ...(shows.deliver && doc.sendName ? delivery(doc) : []),
     [
       shows.totalReceviceAmt &&
