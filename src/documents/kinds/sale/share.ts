@@ -17,13 +17,13 @@ export async function shareSale(doc: SavedSale): Promise<void> {
   if (way === 'PDF单据') await openPdf(doc)
   if (way !== '小票页面') return
   const { saleId, saleCode, saleDate, customName, handleAmt, receiveAmt, hxAmount } = doc
-  const owed = fixed(openAmount(handleAmt, receiveAmt, hxAmount))
+  const state = doc.isWriteBack ? '已作废' : `欠款:${fixed(openAmount(handleAmt, receiveAmt, hxAmount))}`
   await shareLink(
     's.html',
     { saleId, companyId: storage.get('companyId') },
     {
       title: `${storage.get('companyName')}-${saleCode}`,
-      text: `${customName}-${year(saleDate)}-欠款:${owed}`,
+      text: `${customName}-${year(saleDate)}-${state}`,
     },
   )
 }
