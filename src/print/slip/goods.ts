@@ -13,6 +13,8 @@ interface SlipLine {
   productDate: string | null
   validDayNum: number | null
   taxRate: Numeric
+  /** With its tax, as in the sum. */
+  realAmt: Numeric
 }
 
 /** The goods under their heads, two lines each, and their sum. */
@@ -52,7 +54,7 @@ export function writeGoods<Doc>(
         price(figure(line, names.price)),
         at.unit ? counted : `${counted}/${unitName}`,
         ...[unitName, `${toNumber(taxRate)}%`],
-        price(figure(line, kind.amt ?? names.amt)),
+        price(line.realAmt),
       ]),
     )
   })

@@ -36,8 +36,6 @@ export interface SlipKind<Doc> {
   warehouse?: '出库仓库' | '入库仓库'
   /** Goods are taxed on every receipt, or where the company wants to see it. */
   tax?: 'always' | 'chosen'
-  /** The amount of a line, if not the one it was written with. */
-  amt?: string
   /** Values that share a line on wide paper. A line of two stays, though empty, when both are left out. */
   money: (doc: Doc, shows: Choices['shows'], size: PaperSize) => (false | Fact)[][]
   sheets: Sheets

@@ -28,13 +28,13 @@ const goods = [
 ]
 
 /** A document as the company might have it, on which its choices for the receipt can be seen. */
-export function sampleOf<Doc>({ names, amt }: SlipKind<Doc>): Doc {
+export function sampleOf<Doc>({ names }: SlipKind<Doc>): Doc {
   const lines = goods.map(({ price, count, days, ...line }, i) => ({
     ...line,
     ...{ barCode: `690123450${i}128`, productDate: '2025-05-01', validDayNum: days, taxRate: 13 },
     [names.price ?? '']: price,
     [names.count ?? '']: count,
-    [amt ?? names.amt ?? '']: price * count,
+    realAmt: price * count,
   }))
   return {
     ...{ customName: '佳和苑生鲜综合超市', supplierName: '江湾粮油批发部', busiUserName: '周敏' },

@@ -38,7 +38,6 @@ export const saleSlip: SlipKind<SavedSale> = {
   partner: doc => ['客户', doc.customName],
   warehouse: '出库仓库',
   tax: 'chosen',
-  amt: 'realAmt',
   money: (doc, shows) => [
     ...(isPickUp(doc) ? [[['本次抵扣', pickedUp(doc)] as Fact]] : settlement(doc, shows)),
     ...(shows.deliver && doc.sendName ? delivery(doc) : []),

@@ -14,7 +14,6 @@ export const salePreOrderSlip: SlipKind<SavedPreOrder> = {
   names: salePreOrder.names,
   partner: doc => ['客户', (doc as SavedSalePreOrder).customName],
   tax: 'chosen',
-  amt: 'realAmt',
   money(doc, shows, size) {
     const paid: (false | Fact)[][] = [
       [shows.account && ['结算账户', doc.accountName]],
