@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
-import { figuresStand, stockSuffices } from './checks'
+import { figuresStand, pricesAreMeant, stockSuffices } from './checks'
 import { newDocument } from './document'
 import { sale } from './kinds/sale'
 import type { Line } from './line'
@@ -12,8 +12,8 @@ vi.mock('@/common/request/request', () => ({ post: async () => ({ invStaus: fals
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), modal: vi.fn(async () => false) }))
 vi.mock('@/shell/pages', async pages => ({ ...(await pages<object>()), navigateTo: vi.fn() }))
 
-const saleOf = (line: Partial<Line>, money = {}) =>
-  Object.assign(newDocument(sale), { lines: [testLine(line)], ...money })
+const saleOf = (line: Partial<Line>, given = {}) =>
+  Object.assign(newDocument(sale), { warehouseId: 'w', lines: [testLine(line)], ...given })
 
 test.each([
   ['a payment below nothing', {}, { paid: '-500' }, '实收金额不能为负数'],
@@ -37,4 +37,19 @@ test('a batch gives no more than it holds, however much there is of the goods; t
   expect(await stockSuffices(saleOf({ count: 2, avalidCount: 30, batch }))).toBe(true)
   expect(await stockSuffices(saleOf({ count: 3, avalidCount: 30, batch }))).toBe(false)
   expect(vi.mocked(modal).mock.lastCall?.[0].content).toContain('矿泉水')
+})
+
+test('who has no warehouse is asked for one, and not told that goods lack', async () => {
+  vi.mocked(modal).mockClear()
+  expect(await stockSuffices(saleOf({}, { warehouseId: '' }))).toBe(false)
+  expect(vi.mocked(toast).mock.lastCall?.[0]).toBe('请选择出库仓库')
+  expect(modal).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['goods without a price', { price: 0 }, false],
+  ['a gift', { price: 0, giftFlag: 1 as const }, true],
+  ['priced goods', { price: 0.01 }, true],
+])('nobody gives goods away unnoticed: %s', async (_, line, passes) => {
+  expect(await pricesAreMeant(saleOf(line))).toBe(passes)
 })

@@ -7,7 +7,7 @@ import { modal } from '@/shell/feedback'
 import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
 import type { Check } from './kind'
 import type { OpenDocument } from './document'
-import { isTaken, type Line } from './line'
+import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
 import { available, comingBack, serialProblem, trackingGap } from './tracking'
 
@@ -53,7 +53,14 @@ export const creditAllows: Check = async doc => {
 
 export const hasLines: Check = doc => told(doc.lines.some(isTaken), '请选择商品')
 
+/** Prices and stock depend on where the goods lie. */
+export const hasWarehouses: Check = doc => {
+  const missing = doc.kind.warehouses.find(({ to }) => !(to ? doc.toWarehouseId : doc.warehouseId))
+  return !missing || refuse(missing.field, `请选择${missing.caption}`)
+}
+
 export const stockSuffices: Check = async doc => {
+  if (!(await hasWarehouses(doc))) return false
   const short = findShort(
     doc.lines.map(line => ({ ...line, avalidCount: available(line) })),
     'count',
@@ -91,6 +98,17 @@ export const countsAreSet: Check = async doc => {
   if (!empty) return true
   const title = '商品数量不能为0'
   return (await modal({ title, confirmText: '修改' })) && showLine(doc, empty, title)
+}
+
+/** Goods are given away as gifts; any other line without a price may be one that nobody has priced yet. */
+export const pricesAreMeant: Check = async doc => {
+  const free = doc.lines.find(line => isTaken(line) && isOrdinary(line) && !toNumber(line.price))
+  if (!free) return true
+  const title = '部分商品单价为0，是否继续保存？'
+  return (
+    (await modal({ title, content: goodsTitle(free), confirmText: '继续保存', cancelText: '去改价' })) ||
+    showLine(doc, free, '单价为0')
+  )
 }
 
 export const hasReceiver: Check = doc =>

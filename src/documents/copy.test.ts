@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
-import { toast } from '@/shell/feedback'
+import { modal, toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { figures } from './document'
 import { documentFrom, refreshLines, type SavedLine } from './copy'
@@ -11,7 +11,12 @@ import type { SavedSale } from './kinds/sale/detail'
 import { stockIn } from './kinds/stockIn'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
-vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), showLoading: vi.fn(), hideLoading: vi.fn() }))
+vi.mock('@/shell/feedback', () => ({
+  modal: vi.fn(),
+  toast: vi.fn(),
+  showLoading: vi.fn(),
+  hideLoading: vi.fn(),
+}))
 beforeEach(() =>
   storage.set('setParasList', [{ paramCode: 'setExamine', paramValue: '0,0,1', paramStatus: 0 }]),
 )
@@ -39,6 +44,7 @@ const box = unit('box', '箱', 12)
 /** A sale with these lines, copied while the catalogue and the shelves hold what is given. */
 async function copied(lines: SavedLine[], units: GoodsUnit[], { isWriteBack = 0, to = 'w1' } = {}) {
   const doc = copySale({
+    saleId: 'old',
     warehouseId: 'w1',
     isWriteBack,
     sendName: null,
@@ -67,14 +73,19 @@ test.each([
     { unitId: 'piece', ratio: 1, count: 24, price: 6.6667, avalidCount: 30 },
   ],
   ['pieces too when no other unit is left', [piece], { unitId: 'piece', count: 24, pfPrice: 7 }],
-  [
-    'what was saved, when its unit is gone',
-    [piece, unit('crate', '筐', 6)],
-    { unitId: 'box', count: 2, price: 80, avalidCount: null },
-  ],
 ])('a copied line has %s', async (_, units, expected) => {
   const [line] = await copied([saved()], units)
   expect(line).toMatchObject(expected)
+})
+
+test('goods that are off sale, or no longer sold in that unit, stay out of a copy, and the user is told', async () => {
+  const lines = [
+    saved({ productName: '酸奶', skuId: 'yoghurt' }),
+    saved({ productName: '牛奶' }),
+    saved({ unitName: '盒' }),
+  ]
+  expect(await copied(lines, [piece, unit('crate', '筐', 6)])).toMatchObject([{ unitId: 'piece' }])
+  expect(vi.mocked(modal).mock.lastCall?.[0].content).toMatch(/酸奶\n牛奶$/)
 })
 
 test('a line and its gift stay two lines, in the place where the goods lie now', async () => {

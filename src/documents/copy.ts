@@ -4,8 +4,9 @@ import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import type { AnyPartner } from '@/common/trade/partners'
 import { dateText } from '@/common/values/dates'
+import { goodsTitle } from '@/common/trade/specifications'
 import { decimal, fixed, toNumber, type Numeric } from '@/common/values/numbers'
-import { hideLoading, showLoading, toast } from '@/shell/feedback'
+import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
 import { newDocument, type OpenDocument } from './document'
 import { lineOfSku, type GoodsUnit, type SkuRow } from './goods/goods'
 import type { DocumentKind } from './kind'
@@ -62,7 +63,7 @@ export function documentFrom(
 ): OpenDocument {
   const { names } = kind
   const fields = saved as unknown as Record<string, Numeric>
-  const lines = (saved as unknown as Record<string, SavedLine[]>)[names.lines]!
+  const lines = (saved as unknown as Record<string, SavedLine[] | undefined>)[names.lines] ?? []
   const doc = newDocument(kind)
   doc.lines = lines.map(line => copyLine(line, kind, saved.isWriteBack === 1))
   // A document that was taxed stays so, even if the company has stopped taxing new ones.
@@ -94,7 +95,7 @@ export function documentFrom(
 /** The partner of a saved document as he is today: his prices, his address, what he owes. */
 export async function findPartner(doc: OpenDocument, saved: SavedBill): Promise<void> {
   const kind = doc.kind.partner?.kind
-  if (!kind) return
+  if (!kind || !saved[kind.id]) return
   const { url, failed } = kind.detail
   const reply = await post<AnyPartner>(url, { [kind.id]: saved[kind.id], searchType: 2 })
   if (!reply.invStaus) return toast(failed)
@@ -157,13 +158,28 @@ function unitToday(line: Line, { sysProductUnitList: units }: SkuRow): GoodsUnit
   return units.find(({ isMain }) => isMain)
 }
 
-/** Brings a line up to date with its goods: stock in the document's warehouse, list prices, and the unit. */
-function refreshLine(line: Line, sku: SkuRow, doc: OpenDocument): void {
-  const unit = unitToday(line, sku)
-  if (!unit) return
+/**
+ * Brings a line up to date with its goods: stock in the document's warehouse, list prices, and the unit. False: they are
+ * no longer offered, or not in that unit.
+ */
+function refreshLine(line: Line, sku: SkuRow | undefined, doc: OpenDocument): boolean {
+  const unit = sku && unitToday(line, sku)
+  if (!unit) return false
   const fresh = lineOfSku(sku, unit, doc)
   Object.assign(line, Object.fromEntries(ofGoods.map(name => [name, fresh[name]])), {
     priceFrom: line.priceFrom ?? (fresh.price === line.price ? fresh.priceFrom : null),
+  })
+  return true
+}
+
+/** What the shop no longer offers is not sold again by copying an old bill; the user is told what is missing. */
+function leaveOut(gone: Line[], doc: OpenDocument): void {
+  doc.lines = doc.lines.filter(line => !gone.includes(line))
+  void modal({
+    title: '部分商品未复制',
+    content: `已停售、删除或更换单位：\n${gone.map(goodsTitle).join('\n')}`,
+    confirmText: '知道了',
+    cancelText: '',
   })
 }
 
@@ -187,21 +203,23 @@ export async function refreshLines(doc: OpenDocument, formerWarehouse: string): 
     pageSize: skuIds.length,
     stockQueryWarehouseId: warehouseId,
     querySkuIdStrs: skuIds.join(),
-    // What was agreed on is delivered, though the goods are not offered to others any more.
-    ...(!doc.kind.isAgreed && { status: 0 }),
+    // What was ordered or chosen is delivered, though the goods are not offered to others any more.
+    ...(doc.sends.copiedId ? { upStatus: 1 } : {}),
     isDel: 0,
   })
   const places = reply.invStaus ? await getProductSkuLocation(lines, warehouseId) : []
   hideLoading()
   if (warehouseId !== doc.warehouseId) return
   if (!reply.invStaus) return toast('获取商品列表失败！')
+  const gone: Line[] = []
   for (const line of lines) {
     const sku = reply.returnData.list.find(({ skuId }) => skuId === line.skuId)
-    if (sku) refreshLine(line, sku, doc)
+    if (!refreshLine(line, sku, doc)) gone.push(line)
     refreshLocation(line, places)
     if (formerWarehouse === warehouseId) continue
     // What was chosen out of the former one's stock is not here.
     if (tracking?.batch === 'chosen') line.batch = null
     if (tracking?.serials(line) === 'stocked') line.serials = null
   }
+  if (doc.sends.copiedId && gone.length) leaveOut(gone, doc)
 }

@@ -2,14 +2,34 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Custom } from '@/common/trade/partners'
 import { storage } from '@/shell/storage'
-import type { OpenDocument } from './document'
-import { changeCustomer, forgetSource, offeredPrices, priceNames, priceOf, type PriceName } from './prices'
+import { newDocument, type OpenDocument } from './document'
+import { sale } from './kinds/sale'
+import {
+  changeCustomer,
+  forgetSource,
+  offeredPrices,
+  priceNames,
+  priceOf,
+  startPrice,
+  type PriceName,
+} from './prices'
 import { testLine } from './testLine'
 
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
 beforeEach(() => storage.clear())
 
 const member = { gradeStatus: 0, precent: 85, pfPrecent: 90 } as Custom
+
+test.each([
+  ['wholesale', 0, { pfPrice: 8, salePrice: 10 }, [8, 'pfPrice']],
+  ['wholesale, with a retail price alone', 0, { pfPrice: 0, salePrice: 10 }, [10, 'salePrice']],
+  ['retail, with a wholesale price alone', 1, { pfPrice: '8', salePrice: '0' }, [8, 'pfPrice']],
+  ['wholesale, without any price', 0, { pfPrice: 0, salePrice: 0 }, [0, 'pfPrice']],
+] as const)('goods sold at %s', (_, saleType, prices, expected) => {
+  const doc = Object.assign(newDocument(sale), { saleType })
+  const { price, priceFrom } = startPrice({ lowerPrice: 0, buyPrice: 5, ...prices }, doc)
+  expect([price, priceFrom]).toEqual(expected)
+})
 
 test('member prices are a part of the retail and the wholesale price', () => {
   const goods = testLine({ pfPrice: '12.5', salePrice: 9.99 })

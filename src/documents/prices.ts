@@ -24,9 +24,25 @@ export type PriceName = keyof typeof priceNames
 export const showsWorth = ({ names, startPrice }: DocumentKind) =>
   !!names.price || (!!startPrice && getBranchInfo().pricePerm.buyPermission)
 
+const otherSalePrice: Partial<Record<keyof Prices, keyof Prices>> = {
+  pfPrice: 'salePrice',
+  salePrice: 'pfPrice',
+}
+
+/**
+ * Which of its prices goods begin with on a new line. A shop that enters only one selling price sells at that one,
+ * wholesale or retail: goods are not given away for a field that was left empty.
+ */
+export function startPriceName(prices: Prices, doc: OpenDocument): keyof Prices | null {
+  const name = doc.kind.startPrice?.(doc)
+  if (!name) return null
+  const other = otherSalePrice[name]
+  return other && !toNumber(prices[name]) && toNumber(prices[other]) ? other : name
+}
+
 /** Goods with what they cost on a new line of the document. */
 export function startPrice(prices: Prices, doc: OpenDocument) {
-  const priceFrom = doc.kind.startPrice?.(doc) ?? null
+  const priceFrom = startPriceName(prices, doc)
   return { ...prices, price: priceFrom ? toNumber(prices[priceFrom]) : 0, priceFrom }
 }
 
@@ -88,7 +104,7 @@ export function changeCustomer(line: Line, doc: OpenDocument): void {
   Object.assign(line, { lastPrice: null, lastPriceTime: null })
   if (!customerPrices.includes(line.priceFrom)) return
   line.priceFrom = null
-  const listed = getBranchInfo().isProhibitPrice && doc.kind.startPrice?.(doc)
+  const listed = getBranchInfo().isProhibitPrice && startPriceName(line, doc)
   if (!listed) return
   takePrice(line, listed, doc.partner)
   line.lastPriceAsked = false

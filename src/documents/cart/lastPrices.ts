@@ -7,7 +7,7 @@ import { toNumber } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
 import { isOrdinary, type Line } from '../line'
-import { takePrice } from '../prices'
+import { startPriceName, takePrice } from '../prices'
 
 export interface LastPrice {
   skuId: string
@@ -34,7 +34,7 @@ export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<
   return reply.invStaus
 }
 
-export const hasLastPrice = (line: Line) => toNumber(line.lastPrice) !== 0
+const hasLastPrice = (line: Line) => toNumber(line.lastPrice) !== 0
 
 /**
  * New lines take over what the customer paid last, unless the company wants that price only on offer. A line that the
@@ -66,14 +66,14 @@ export async function applyLastPrices(doc: OpenDocument): Promise<void> {
  * come back cost what the customer paid last.
  */
 export function useRefunds(doc: OpenDocument): void {
-  const { refunds, startPrice } = doc.kind
-  if (!refunds || !getBranchInfo().isProhibitPrice) return
+  if (!doc.kind.refunds || !getBranchInfo().isProhibitPrice) return
   watch(
     () => [doc.partner, ...doc.lines.map(({ id }) => id)],
     async () => {
       const { lines, partner } = doc
       if (!lines.length || !(await findLastPrices(lines, doc)) || partner !== doc.partner) return
-      for (const line of lines) takePrice(line, hasLastPrice(line) ? 'lastPrice' : startPrice!(doc), partner)
+      for (const line of lines)
+        takePrice(line, hasLastPrice(line) ? 'lastPrice' : startPriceName(line, doc)!, partner)
     },
   )
 }

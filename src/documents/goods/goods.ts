@@ -1,3 +1,4 @@
+import Big from 'big.js'
 import { decimal, sum, type Numeric } from '@/common/values/numbers'
 import type { DocumentKind } from '../kind'
 import { newLine, ordinaryLine, type Line, type Prices } from '../line'
@@ -126,6 +127,7 @@ function shareStock(row: GoodsRow, doc: OpenDocument): void {
   const taken = lines.reduce((sum, line) => sum.plus(decimal(line.count).times(line.ratio)), decimal(0))
   const rest = decimal(row.avalidCount).minus(taken)
   for (const line of lines) {
-    line.avalidCount = Math.trunc(rest.div(line.ratio).plus(decimal(line.count)).toNumber())
+    const left = rest.div(line.ratio).plus(decimal(line.count))
+    line.avalidCount = left.round(line.isDecimal ? 4 : 0, Big.roundDown).toNumber()
   }
 }

@@ -29,7 +29,7 @@ test('goods are delivered as they were ordered after they were taken off sale an
   const unit = { unitId: 'box', unitName: '箱', ratio: 6, isMain: 0 }
   const offSale = { skuId: 's', isExpiry: 1, avalidCount: 12, sysProductUnitList: [unit] }
   vi.mocked(post).mockImplementation(async (_, asked) => {
-    const list = 'status' in asked! ? [] : [offSale]
+    const list = 'upStatus' in asked! ? [] : [offSale]
     return { invStaus: true, returnData: { list, total: list.length } } as never
   })
   const boxes = { unitName: '箱', ratio: 4, offerCount: 5, turnSaleCount: 0 }

@@ -3,7 +3,14 @@ import { isOn } from '@/common/session/settings'
 import { $businessType } from '@/common/trade/businessType'
 import { toNumber } from '@/common/values/numbers'
 import { refuse } from '@/common/page/refuse'
-import { countsAreSet, creditAllows, hasAccount, payingBackIsMeant, stockSuffices } from '@/documents/checks'
+import {
+  countsAreSet,
+  creditAllows,
+  hasAccount,
+  payingBackIsMeant,
+  pricesAreMeant,
+  stockSuffices,
+} from '@/documents/checks'
 import { figures, type OpenDocument } from '@/documents/document'
 import type { Check, DocumentKind } from '@/documents/kind'
 import { difference } from '@/documents/money'
@@ -81,6 +88,7 @@ export const issued: DocumentKind = {
     hasAccount,
     (_, returned) => countsAreSet(returned!),
     countsAreSet,
+    pricesAreMeant,
     paidIsMeant,
     trackingIsMeant,
   ],

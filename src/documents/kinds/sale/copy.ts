@@ -3,6 +3,7 @@ import {
   hasAccount,
   hasLines,
   hasPaid,
+  pricesAreMeant,
   stockSuffices,
   trackingIsMeant,
 } from '@/documents/checks'
@@ -18,7 +19,7 @@ export const saleCopy: DocumentKind = {
   credit: undefined,
   warehouses: sale.warehouses.map(warehouse => ({ ...warehouse, staysOpen: true })),
   lineSends: ({ giftFlag }) => ({ giftFlag }),
-  checks: [hasLines, stockSuffices, hasAccount, hasPaid, countsAreSet, trackingIsMeant],
+  checks: [hasLines, stockSuffices, hasAccount, hasPaid, countsAreSet, pricesAreMeant, trackingIsMeant],
 }
 
 /** Its prices count as agreed on, also for a user who may not change prices. */

@@ -9,6 +9,7 @@ import {
   hasLines,
   hasPaid,
   hasReceiver,
+  pricesAreMeant,
   stockSuffices,
   trackingIsMeant,
 } from '@/documents/checks'
@@ -89,6 +90,7 @@ export const sale: DocumentKind = {
     hasAccount,
     hasPaid,
     countsAreSet,
+    pricesAreMeant,
     hasReceiver,
     trackingIsMeant,
   ],

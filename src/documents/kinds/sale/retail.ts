@@ -3,6 +3,7 @@ import {
   hasAccount,
   hasLines,
   hasPaid,
+  pricesAreMeant,
   stockSuffices,
   trackingIsMeant,
 } from '@/documents/checks'
@@ -30,6 +31,6 @@ export const retail: DocumentKind = {
   lastPricesFromForm: true,
   saves: [{ text: '保存', run: ({ save }) => save({ outStatus: 1 }) }],
   lineSends: ({ giftFlag }) => ({ giftFlag }),
-  checks: [creditAllows, hasLines, stockSuffices, hasAccount, hasPaid, trackingIsMeant],
+  checks: [creditAllows, hasLines, stockSuffices, hasAccount, hasPaid, pricesAreMeant, trackingIsMeant],
   routes: { ...sale.routes, result: '/pages/saleModule/sale/RetailAfter' },
 }
