@@ -8,7 +8,7 @@ import { post } from '@/common/request/request'
 import type { AnyPartner, PartnerKind } from '@/common/trade/partners'
 import { isPhone } from '@/common/values/checkMobile'
 import { toast } from '@/shell/feedback'
-import { navigateBack } from '@/shell/pages'
+import { closePage, thisPage } from '@/shell/pages'
 
 /** What is written down about customers and suppliers alike; amounts as they are typed. */
 export interface PartnerForm {
@@ -57,6 +57,7 @@ export function usePartnerForm<Own extends object>(
   const newPictures = useNewPictures()
   const pictures = partnerId ? useSavedPictures(kind.busiType, () => partnerId) : newPictures
   if ('load' in pictures) void pictures.load()
+  const page = thisPage()
   const isBusy = ref(false)
   askBeforeLeaving(
     kind.label,
@@ -98,7 +99,7 @@ export function usePartnerForm<Own extends object>(
     if (!reply.invStaus) return refuse(reply.invField, reply.invMessage || '保存失败！')
     toast(saved ? `修改${label}成功` : '保存成功')
     markChanged(kind.flag)
-    navigateBack()
+    closePage(page)
   }
 
   return { form, pictures, isBusy, save }

@@ -29,7 +29,9 @@ export async function saveProduct(product: Product, opened: Product): Promise<vo
 
 export async function removeProduct({ productId, productName }: Product): Promise<void> {
   if (!(await modal({ title: `确定删除商品：${productName}`, confirmText: '删除', isDanger: true }))) return
+  showLoading('正在删除！')
   const reply = await post($appUrl.URL_Product_Remove, { productId })
+  hideLoading()
   if (!reply.invStaus) return toast(reply.invMessage || '删除失败！')
   toast('成功删除此商品')
   showInLists()

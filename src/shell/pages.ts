@@ -113,6 +113,16 @@ export function navigateBack(delta = 1): void {
   if (kept < stack.length) change(() => stack.splice(kept))
 }
 
+/**
+ * Goes back from a page whose work is done, and from whatever lies on it. A slow reply may come after the user has left:
+ * then he stays where he is, and what was done is seen there.
+ */
+export function closePage(page: Page, delta = 1): void {
+  const at = stack.indexOf(page)
+  if (at > 0) change(() => stack.splice(Math.max(at + 1 - delta, 1)))
+  else if (at < 0 && shownPage.value) void fire(shownPage.value, 'show')
+}
+
 /** Nothing lies below the shown page, and nobody waits to hear of the way back: it leads out of the app. */
 export const isWayOut = () => !coming.value && stack.length === 1 && !stack[0]!.hooks.backPress.length
 

@@ -1,4 +1,4 @@
-import { navigateBack, navigateTo, onShow, pageBelow, thisPage, type Page, type Params } from '@/shell/pages'
+import { closePage, navigateTo, onShow, pageBelow, thisPage, type Page, type Params } from '@/shell/pages'
 
 /**
  * A page on which something is chosen for the page below it. Both ends name it, so what is handed over has one type:
@@ -31,7 +31,7 @@ export function giveChoice<T>(
 ): void {
   const caller = pageBelow(picker)
   if (caller) caller.state[field] = choice
-  navigateBack()
+  closePage(picker)
 }
 
 /** Takes a choice when the page is shown again, and once, so that nothing changed since comes back. */

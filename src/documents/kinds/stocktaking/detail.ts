@@ -9,7 +9,7 @@ import type { Facts } from '@/components/facts/facts'
 import { inOwnStore, makeVoid } from '@/documents/detail/actions'
 import type { DetailKind, Saved } from '@/documents/detail/kind'
 import { modal, toast } from '@/shell/feedback'
-import { navigateBack, navigateTo } from '@/shell/pages'
+import { closePage, navigateTo, shownPage } from '@/shell/pages'
 import { stocktaking } from '.'
 import type { CountedLine, SavedStocktaking } from './draft'
 
@@ -25,12 +25,13 @@ const remove = own('删除', {
   text: '删除',
   right: 'stocktaking.void',
   async run({ doc }) {
+    const page = shownPage.value!
     if (!(await modal({ title: '你确定要删除此单据吗？', confirmText: '删除', isDanger: true }))) return
     const reply = await post($appUrl.URL_Invtak_Remove, { invtakIds: doc.invtakId })
     toast(reply.invStaus ? '删除成功' : `删除失败！${reply.invMessage ?? ''}`)
     if (!reply.invStaus) return
     markChanged(...stocktaking.flags)
-    navigateBack()
+    closePage(page)
   },
 })
 
