@@ -53,7 +53,6 @@ test(
   async () => {
     const service = await withoutOrders()
     const main = await ask(service)
-    await main('AppParam/Save', { paramCode: 'setExamine', paramValue: '1,1,0', paramStatus: 0 })
     const { roleId } = (await main<List>('Role/PageQuery')).list[0]!
     const menuList = ['10001', '10005', '20002'].map(menuId => ({ menuId, menuValue: '1111111111' }))
     await main('RoleMenu/Save', { roleId, menuList })
@@ -68,6 +67,8 @@ test(
     await seller.picks(woks, 10)
     await seller.taps('选好了')
     await seller.types('已收定金', 200)
+    // The company decides so while she is writing.
+    await main('AppParam/Save', { paramCode: 'setExamine', paramValue: '1,1,0', paramStatus: 0 })
     await seller.taps('保存')
     await seller.sees('请选择下一级审核人')
     await seller.chooses('审核人', '陈江湾')
