@@ -72,6 +72,7 @@ test('a customer is written on the way out of a sale: chosen at once, at his gra
   await user.page.goto(user.service.address)
   await user.opens('应用', '客户')
   await user.taps('巷口小吃')
+  await user.sees('菜场后门')
   await user.taps('删除')
   await user.answers('您确定要删除此客户吗？', '删除')
   await user.sees(/还有未结清的欠款/)
