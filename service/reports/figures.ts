@@ -19,9 +19,9 @@ export interface Subject {
   ofLines?: Record<string, string>
 }
 
-/** Figures added up, all of them unless told, each under its name. */
+/** Figures added up, all of them unless told, each under its name. Days without documents come to 0. */
 export const sums = (figures: Record<string, string>, names = Object.keys(figures)) =>
-  names.map(name => `sum(${figures[name]}) / 1e4 AS ${name}`).join(', ')
+  names.map(name => `total(${figures[name]}) / 1e4 AS ${name}`).join(', ')
 
 /** Out of these documents, those that the report adds up, as its filters narrow them. */
 export function counted(call: Call, { types, partner }: Subject, documents: Where): Where {

@@ -285,6 +285,8 @@ test('the day of the business tells bills with tax, fee and discount, and what i
   })
   for (const [figure, amount] of Object.entries(data))
     expect(ask('ReportBIForManage/PageQueryForBillTotal', { ...may, figure }), figure).toBeCloseTo(amount, 6)
+  const closed = { busiDateStart: '2026-05-02', busiDateEnd: '2026-05-02' }
+  expect(new Set(Object.values(ask('ReportBIForManage/BusiData', closed)))).toEqual(new Set([0]))
 })
 
 test('a seller sees his own figures and no costs, whatever documents he may read', () => {

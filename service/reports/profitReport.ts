@@ -46,7 +46,7 @@ export const profitReport: Actions = {
     )!
     return items
       .map(([financeType, financeName]) => ({
-        ...{ financeType, financeName, financeAmt: amounts[financeName] as number | null },
+        ...{ financeType, financeName, financeAmt: amounts[financeName] as number },
       }))
       .filter(({ financeAmt }) => financeAmt)
   }),

@@ -126,8 +126,7 @@ export const saleReport: Actions = {
       : [salesOf(call).ofDocuments, 'Doc']
     const where = ofSome ? linesOf(call, ownSales(call)) : ownSales(call)
     const totals = ['saleAmt', 'saleCount', 'returnAmt', 'returnCount']
-    const row = call.db.one(`SELECT ${sums(figures, totals)} FROM ${from} WHERE ${where}`, ...where.values)!
-    return Object.fromEntries(totals.map(name => [name, row[name] ?? 0]))
+    return call.db.one(`SELECT ${sums(figures, totals)} FROM ${from} WHERE ${where}`, ...where.values)
   }),
 
   /** The lines behind the figures of some goods: what was sold, and with a minus what came back. */
