@@ -1,5 +1,7 @@
 import type { SkuLocation } from '@/common/request/publicRequest'
-import { toNumber, type Numeric } from '@/common/values/numbers'
+import Big from 'big.js'
+import { count } from '@/common/values/filters'
+import { decimal, toNumber, type Numeric } from '@/common/values/numbers'
 import { UUID } from '@/common/values/uuid'
 import type { PriceName } from './prices'
 
@@ -117,6 +119,16 @@ export const newLine = (given: Given): Line => ({
   ...given,
   id: UUID(),
 })
+
+/** So many units can be taken: no half box of it, but every gram of what is weighed. */
+export const wholeUnits = (stock: Numeric | Big, { isDecimal }: Pick<Line, 'isDecimal'>) =>
+  decimal(stock)
+    .round(isDecimal ? 4 : 0, Big.roundDown)
+    .toNumber()
+
+/** "46/箱", "12.5/kg" */
+export const stockText = (line: Pick<Line, 'avalidCount' | 'unitName' | 'isDecimal'>) =>
+  `${count(wholeUnits(line.avalidCount, line))}/${line.unitName}`
 
 /** Of what was ordered ahead, a bill takes some now and leaves the rest. */
 export const isTaken = ({ most, count }: Line) => most === undefined || toNumber(count) > 0

@@ -1,5 +1,5 @@
-import { money, number } from '@/common/values/filters'
-import type { Line } from '../line'
+import { money } from '@/common/values/filters'
+import { stockText, type Line } from '../line'
 import type { LineAmounts } from '../money'
 
 /** How a line comes to its amount: "￥10.00 * 3/箱 + 3.9 = 33.90". */
@@ -7,14 +7,7 @@ export const pricedNote = ({ price, count, unitName }: Line, { taxAmt, realAmt }
   `￥${money(price)} * ${count}/${unitName}${taxAmt ? ` + ${taxAmt}` : ''} = ${money(realAmt)}`
 
 /** What is there of the goods, and where they lie if the company keeps places. */
-export const stockNote = (
-  { avalidCount, unitName, locationCode }: Line,
-  hasLocations: boolean,
-  caption = '剩余库存',
-) =>
-  `${caption}：${number(avalidCount)}/${unitName}${hasLocations ? `　库位：${locationCode ?? '无库位'}` : ''}`
+export const stockNote = (line: Line, hasLocations: boolean, caption = '剩余库存') =>
+  `${caption}：${stockText(line)}${hasLocations ? `　库位：${line.locationCode ?? '无库位'}` : ''}`
 
-export const priceAndStock = ({ price, avalidCount, unitName }: Line) => [
-  `${money(price)}/单价`,
-  `库存:${number(avalidCount)}/${unitName}`,
-]
+export const priceAndStock = (line: Line) => [`${money(line.price)}/单价`, `库存:${stockText(line)}`]

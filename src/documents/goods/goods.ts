@@ -1,7 +1,6 @@
-import Big from 'big.js'
 import { decimal, sum, type Numeric } from '@/common/values/numbers'
 import type { DocumentKind } from '../kind'
-import { newLine, ordinaryLine, type Line, type Prices } from '../line'
+import { newLine, ordinaryLine, wholeUnits, type Line, type Prices } from '../line'
 import type { OpenDocument } from '../document'
 import { startPrice } from '../prices'
 
@@ -127,7 +126,6 @@ function shareStock(row: GoodsRow, doc: OpenDocument): void {
   const taken = lines.reduce((sum, line) => sum.plus(decimal(line.count).times(line.ratio)), decimal(0))
   const rest = decimal(row.avalidCount).minus(taken)
   for (const line of lines) {
-    const left = rest.div(line.ratio).plus(decimal(line.count))
-    line.avalidCount = left.round(line.isDecimal ? 4 : 0, Big.roundDown).toNumber()
+    line.avalidCount = wholeUnits(rest.div(line.ratio).plus(decimal(line.count)), line)
   }
 }

@@ -1,16 +1,14 @@
 import { goodsTitle } from '@/common/trade/specifications'
-import { money, number } from '@/common/values/filters'
+import { money } from '@/common/values/filters'
 import { pricedNote, stockNote } from '@/documents/cart/notes'
 import type { CartTraits } from '@/documents/cart/traits'
 import { serialsFit } from '@/documents/checks'
+import { stockText } from '@/documents/line'
 
 export const cart: CartTraits = {
   name: goodsTitle,
   notes: (line, amounts, hasLocations) => [stockNote(line, hasLocations), pricedNote(line, amounts)],
-  facts: ({ price, avalidCount, unitName }) => [
-    `${money(price)}/进货价`,
-    `库存:${number(avalidCount)}/${unitName}`,
-  ],
+  facts: line => [`${money(line.price)}/进货价`, `库存:${stockText(line)}`],
   fields: {
     price: { label: '入库单价', hint: '请填写入库单价' },
     count: { label: '入库数量' },

@@ -2,7 +2,6 @@ import { kvoOutType } from '@/components/pickers'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
-import { round } from '@/common/values/numbers'
 import type { CartTraits } from '@/documents/cart/traits'
 import {
   countsAreSet,
@@ -13,19 +12,17 @@ import {
   trackingIsMeant,
 } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
-import type { Line } from '@/documents/line'
+import { stockText } from '@/documents/line'
 import { leaving } from '@/documents/tracking'
-
-const stockOf = ({ avalidCount, unitName }: Line) => `库存 ${round(avalidCount)}${unitName}`
 
 /** Goods are counted here, never priced. */
 const cart: CartTraits = {
   name: goodsTitle,
   notes: (line, _, hasLocations) => [
-    `编号 ${line.productCode}　${stockOf(line)}`,
+    `编号 ${line.productCode}　库存 ${stockText(line)}`,
     hasLocations && `库位 ${line.locationCode ?? '无库位'}`,
   ],
-  facts: line => [`编号 ${line.productCode}`, stockOf(line)],
+  facts: line => [`编号 ${line.productCode}`, `库存 ${stockText(line)}`],
   fields: { remark: { label: '备注', hint: '输入备注' } },
   total: '合计：',
   checks: [stockSuffices, serialsFit],

@@ -2,7 +2,7 @@ import { kvoWarehouseInventory } from '@/components/pickers'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
-import { number } from '@/common/values/filters'
+import { count } from '@/common/values/filters'
 import type { CartTraits } from '@/documents/cart/traits'
 import { hasLines, trackingIsMeant } from '@/documents/checks'
 import type { Check, DocumentKind } from '@/documents/kind'
@@ -11,7 +11,7 @@ import { serialProblem } from '@/documents/tracking'
 import { toast } from '@/shell/feedback'
 import { difference, tracking } from './difference'
 
-const bookStock = ({ avalidCount, unitName }: Line) => `账面库存：${number(avalidCount)}/${unitName}`
+const bookStock = ({ avalidCount, unitName }: Line) => `账面库存：${count(avalidCount)}/${unitName}`
 
 function differenceNote(line: Line): string {
   const found = difference(line)
