@@ -59,6 +59,8 @@ export const accounts: Actions = {
     )
     const state = { status: body.flagIfSent('status') ?? old.status, isDel: body.flag('isDel') }
     const fields = { ...written(call, accountId), branchId: branchOf(call, old.branchId) }
+    // What he does not see comes back as nothing.
+    if (!user.may('40009V')) fields.initAmt = undefined
     const { isDefault: _, ...form } = fields
     const edited = Object.entries(form).some(([name, value]) => value !== undefined && value !== old[name])
     refuseIf(edited && !user.may('40009M'), '无此操作权限')

@@ -94,3 +94,15 @@ test('an account with money on it stays', () => {
   remove()
   expect(ask('Account/PageQuery').list).toEqual([])
 })
+
+test('who renames an account without seeing what lies on it leaves its opening balance alone', () => {
+  const { ask, seller } = shopWithSeller()
+  ask('RoleMenu/Save', {
+    roleId: ask('Role/PageQuery').list[0].roleId,
+    menuList: [{ menuId: '40009', menuValue: '0010000000' }],
+  })
+  const [account] = ask('Account/PageQuery').list
+  ask('Account/Update', { ...account, initAmt: 500 })
+  seller('Account/Update', { ...seller('Account/PageQuery').list[0], accountName: '钱箱' })
+  expect(ask('Account/PageQuery').list).toMatchObject([{ accountName: '钱箱', initAmt: 500 }])
+})
