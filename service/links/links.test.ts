@@ -80,6 +80,11 @@ test('a statement tells one customer’s days, by document or by goods, and adds
   const voided = ask('CustomReceive/Save', { ...receipt, receiveAmt: 77, receiveDate: '2026-05-04 08:00:00' })
   ask('CustomReceive/WriteBack', { receiveIds: voided })
 
+  // What he paid ahead, and fetched goods for, is none of his debts.
+  const ahead = { customId, accountId: bill.accountId, czType: 1, projectName: '年卡', receive: 9 }
+  ask('CustomCz/Save', { ...ahead, busiDate: '2026-05-05 08:00:00' })
+  sell([line(3, 3)], { saleType: 2, saleDate: '2026-05-06 08:00:00' })
+
   const may = { customId, busiDateStart: '2026-05-01', busiDateEnd: '2026-05-31' }
   const code = codeOf({ ...may, companyId: 'x', customName: '隔壁面馆', totalAmt: 0 })
   const words = async (page: string) =>

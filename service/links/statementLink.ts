@@ -145,14 +145,17 @@ function documentsOf(db: Database, link: Link): Html {
   )
 }
 
-/** All that he bought, less what he brought back. What the goods do not explain are fees and discounts on whole bills. */
+/**
+ * All that he bought, less what he brought back; what he fetched was paid for before. What the goods do not explain are
+ * fees and discounts on whole bills.
+ */
 function goodsOf(db: Database, link: Link, { arrears }: Sums): Html {
   const back = `iif(m.type = 202 OR m.type = 250 AND side = 0, -1, 1)`
   const goods = db.all(
     `SELECT l.productName, specification, unitName, sum(${back} * l.count) / 1e4 AS count, sum(${back} * l.realAmt) / 1e4 AS amt
      FROM PartnerMove m JOIN DocLine l USING (docId) LEFT JOIN ProductSku sku ON sku.skuId = l.skuId
        LEFT JOIN Unit ON Unit.unitId = l.unitId
-     WHERE ${entries} AND m.type IN (201, 202, 250)
+     WHERE ${entries} AND m.type IN (201, 202, 250) AND docId NOT IN (SELECT saleDocId FROM PickUp)
      GROUP BY l.skuId, l.unitId ORDER BY amt DESC, l.productName`,
     ...valuesOf(link),
   )
