@@ -281,7 +281,9 @@ test('a shop’s first month, in two stores and on two phones', long, async () =
   await owner.at('老张装修队').sees('0.00')
   await owner.goesBack()
   await owner.opens('应用', '应付')
-  await owner.sees(/没有/)
+  await owner.sees('没有欠款供应商')
+  await owner.searches('红星')
+  await owner.at('红星建材厂').sees('0.00')
   await owner.goesBack()
   const shelves = await main<{ list: { productName: string; realCount: number; costAmt: number }[] }>(
     'Stock/PageQuery',

@@ -133,6 +133,7 @@ export const payableList: ListKind<Owing> = {
   failed: '获取应付欠款失败！',
   asks: { sortOrder: 'total_amt', sortType: 'desc' },
   scope: storeScope,
-  menus: [{ ...ofSuppliers.menus[0]!, standard: 2 }],
+  empty: '没有欠款供应商',
+  menus: [{ ...ofSuppliers.menus[0]!, standard: 2, onSearch: 0 }],
   totals: sumsOf($appUrl.URL_SupplierHandle_TotalSum, payables),
 }

@@ -13,7 +13,8 @@ export interface Menu {
   choices: { text: string; asks: Conditions }[]
   /** The position that a page opened with `statusVal` leaves, and to which "查询" returns. */
   standard: number
-  /** A keyword looks through every choice of it, unless this is set. */
+  /** A keyword looks through the standard choice, or through this one where that hides some; or the choice holds. */
+  onSearch?: number
   holdsOnSearch?: true
 }
 

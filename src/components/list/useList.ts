@@ -70,9 +70,10 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
 
   /** A keyword looks through everything that the panel and the menus would hide. */
   function search() {
-    filter.chosen = menus.map(({ standard, holdsOnSearch }, menu) =>
-      holdsOnSearch ? filter.chosen[menu]! : standard,
-    )
+    filter.chosen = menus.map(({ standard, onSearch = standard, holdsOnSearch }, menu) => {
+      if (holdsOnSearch) return filter.chosen[menu]!
+      return filter.searchKey ? onSearch : standard
+    })
     if (kind.forgetsPeriod) Object.assign(filter, allDays)
     emptyPanel()
     find(1)
