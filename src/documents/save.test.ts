@@ -5,6 +5,7 @@ import { post } from '@/common/request/request'
 import { newDocument } from './document'
 import { sale } from './kinds/sale'
 import { saveDocument } from './save'
+import { testLine } from './testLine'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), showLoading: vi.fn(), hideLoading: vi.fn() }))
@@ -20,4 +21,18 @@ test('a document that got no number when it was opened takes one, and keeps it w
   await saveDocument(doc, {}, async () => [])
   await saveDocument(doc, {}, async () => [])
   expect(sent).toEqual(['XS1', 'XS1'])
+})
+
+test('when a colleague has sold the goods meanwhile, the lines say what is left', async () => {
+  const doc = Object.assign(newDocument({ ...sale, checks: [] }), { code: 'XS1', warehouseId: 'w' })
+  doc.lines.push(testLine({ count: 5, avalidCount: 6 }))
+  const unit = { unitId: 'u', unitName: '个', ratio: 1 }
+  const left = { skuId: 's', avalidCount: 2, sysProductUnitList: [unit] }
+  vi.mocked(post).mockImplementation(async url =>
+    url === sale.save
+      ? { invStaus: false, invMessage: '库存不足，无法开单！', invEdition: 1 }
+      : ({ invStaus: true, returnData: { list: [left], total: 1 } } as never),
+  )
+  await saveDocument(doc, {}, async () => [])
+  expect(doc.lines).toMatchObject([{ count: 5, avalidCount: 2 }])
 })

@@ -8,6 +8,7 @@ import { hideLoading, showLoading, toast } from '@/shell/feedback'
 import { reLaunch, redirectTo } from '@/shell/pages'
 import { saveBody } from './body'
 import { figuresStand } from './checks'
+import { refreshLines } from './copy'
 import type { OpenDocument } from './document'
 
 interface Pressed {
@@ -37,7 +38,11 @@ export async function saveDocument(
     const reply = await post<string>(kind.save, saveBody(doc, says, await upload(), other))
     // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
     markChanged(...kind.flags)
-    if (!reply.invStaus) return void refuse(reply.invField, reply.invMessage || '保存失败')
+    if (!reply.invStaus) {
+      // A colleague may have sold the same goods meanwhile: the cart then says what is left of them.
+      if (kind.guardsStock && reply.invEdition !== undefined) await refreshLines(doc, doc.warehouseId)
+      return void refuse(reply.invField, reply.invMessage || '保存失败')
+    }
     await then?.(reply.returnData)
     const { result, list } = kind.routes
     if (kind.leaves) return void (await kind.leaves(reply.returnData))

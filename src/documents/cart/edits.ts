@@ -13,6 +13,8 @@ export const noDiscount = (price: Numeric): LineDiscount => ({ base: price, valu
 export function setDiscount(line: Line, change: Partial<LineDiscount>): void {
   const discount = { ...line.discount!, ...change }
   line.discount = discount
+  // Another price before the discount is none of those that the goods have.
+  if (change.base !== undefined) line.priceFrom = null
   if (discount.base !== '' && discount.value !== '') line.price = discounted(discount)
 }
 
