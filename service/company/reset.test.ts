@@ -5,6 +5,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { answer } from '../answer.ts'
 import { createCompany } from './newCompany.ts'
 import { Database } from '../database.ts'
+import { checkBooks } from '../ledger/check.ts'
 import { sampleCompany } from '../sample/company.ts'
 import { openSession } from '../people/session.ts'
 
@@ -49,6 +50,8 @@ test('a company starts again with its people, places and, if it likes, its goods
     Custom: 1,
   })
   expect(db.value('SELECT count(*) FROM Annex WHERE busiType != 100')).toBe(0)
+  expect(db.value('SELECT max(initAmt) FROM Account')).toBe(0)
+  expect(checkBooks(db)).toEqual([])
 
   ask('SysReset/Reset', { passWord: password, isRemoveProduct: 1 })
   expect(counts(['Product', 'ProductSku', 'Annex'])).toEqual({ Product: 0, ProductSku: 0, Annex: 0 })

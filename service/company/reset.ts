@@ -65,6 +65,9 @@ export const reset: Actions = {
       )
       for (const table of companyTables(db))
         if (!staying.has(table)) db.run(`DELETE FROM ${table} WHERE companyId = ?`, user.companyId)
+      // Accounts begin empty, and nobody counts what lies in the warehouses any more.
+      db.run('UPDATE Account SET initAmt = 0 WHERE companyId = ?', user.companyId)
+      db.run('UPDATE Warehouse SET isLock = 0 WHERE companyId = ?', user.companyId)
       // Of the pictures only those of goods can stay.
       db.run('DELETE FROM Annex WHERE companyId = ? AND busiType != 100', user.companyId)
       addDefaultCustom(db, user.companyId)
