@@ -2,7 +2,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
-import { all, openPage } from '@/testing'
+import { all, openPage, press } from '@/testing'
 import { saveBody } from './body'
 import { newDocument } from './document'
 import { sale } from './kinds/sale'
@@ -72,4 +72,21 @@ test('a document without prices shows none on any page on which its goods are pi
     await expect.poll(() => document.body.innerText).toMatch(/库存|矿泉水/)
     expect(document.body.innerText, page).not.toMatch(/￥|82/)
   }
+})
+
+test('who ticks no serial number has chosen none yet: the goods still count', async () => {
+  const doc = newDocument(sale)
+  doc.lines.push(testLine({ count: 1, price: 82, isSerial: 1 }))
+  const numbers = { 'SerialNo/SeriList': () => [{ serialId: '7', serialNo: 'SN7' }] }
+  await openPage(sale.routes.cart, {}, { below: { documents: { sale: doc } }, service: numbers })
+  const choose = async (...names: string[]) => {
+    await press('SN')
+    await expect.poll(() => document.body.innerText).toContain('SN7')
+    for (const name of [...names, '选好了']) await press(name)
+    await expect.poll(() => document.body.innerText).not.toContain('SN7')
+  }
+  await choose()
+  expect(doc.lines).toMatchObject([{ count: 1, serials: null }])
+  await choose('SN7')
+  expect(doc.lines).toMatchObject([{ count: 1, serials: ['7'] }])
 })

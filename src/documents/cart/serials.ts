@@ -14,6 +14,8 @@ export function useSerials(doc: OpenDocument) {
 
   function take(serials: string[]) {
     if (!asked) return
+    // Whoever ticks none has yet to choose: the goods are still handed over, and must not count as none.
+    if (!serials.length && !tracking!.pieces) return void (asked.serials = null)
     asked.serials = serials
     if (!tracking!.pieces) asked.count = serials.length
   }
