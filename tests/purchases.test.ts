@@ -174,7 +174,7 @@ test('a purchase is copied with numbers of its own, invoiced in two parts, and a
   }
   await user.taps('开票')
   await invoices(200, 120)
-  await user.sees('还没有开票单据')
+  await user.sees('没有需要开票的单据')
   await user.chooses('需开票', '已开票')
   await user.taps('流水')
   await invoices(80, 80)

@@ -34,7 +34,7 @@ export const invoicingOf = <Bill extends Invoiced>(
 ): ListKind<Bill> => ({
   ...bills,
   ...own,
-  noun: '开票单据',
+  empty: '没有需要开票的单据',
   asks: { isWriteBack: 0 },
   period: undefined,
   forgetsPeriod: 'always',
