@@ -9,6 +9,7 @@ export const payment: PaymentKind = {
   code: 'payCode',
   date: 'payDate',
   dateLabel: '付款日期',
+  showsCode: true,
   save: $appUrl.URL_SupplierPay_Save,
   flags: ['isSupplierPayAdd', 'isDorefreshPay'],
   partner: bySupplier,
