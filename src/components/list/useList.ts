@@ -68,13 +68,18 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
 
   const emptyPanel = () => Object.assign(filter, { panel: {}, names: {} })
 
-  /** A keyword looks through everything that the panel and the menus would hide. */
+  /** The days that the page begins with are nothing that somebody chose. */
+  const hasOtherDays = () =>
+    Boolean(filter.busiDateStart || filter.busiDateEnd) &&
+    (filter.busiDateStart !== busiDateStart || filter.busiDateEnd !== busiDateEnd)
+
+  /** A keyword looks through everything that the panel, the menus and days that nobody chose would hide. */
   function search() {
     filter.chosen = menus.map(({ standard, onSearch = standard, holdsOnSearch }, menu) => {
       if (holdsOnSearch) return filter.chosen[menu]!
       return filter.searchKey ? onSearch : standard
     })
-    if (kind.forgetsPeriod) Object.assign(filter, allDays)
+    if (kind.forgetsPeriod || !hasOtherDays()) Object.assign(filter, allDays)
     emptyPanel()
     find(1)
   }
@@ -101,7 +106,8 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
   const isNarrowed = computed(
     () =>
       isFiltered.value ||
-      Boolean(filter.searchKey || filter.busiDateStart || filter.busiDateEnd) ||
+      Boolean(filter.searchKey) ||
+      hasOtherDays() ||
       filter.chosen.some((choice, menu) => choice !== standard[menu]),
   )
   return {
