@@ -6,6 +6,12 @@ test('a setting saved twice is one record, and only the newest value counts', ()
   ask('AppParam/Save', { paramCode: 'SaleTax', paramName: '销售税率', paramValue: '0', paramStatus: 1 })
   ask('AppParam/Save', { paramCode: 'SaleTax', paramName: '销售税率', paramValue: '13', paramStatus: 0 })
   expect(ask('AppParam/List')).toMatchObject([{ paramCode: 'SaleTax', paramValue: '13', paramStatus: 0 }])
+  // Another phone knows of no rate yet, and turns the tax on, too.
+  ask('AppParam/Save', { paramCode: 'SaleTax', paramName: '销售税率', paramValue: '0', paramStatus: 0 })
+  const [{ paramId, paramValue }] = ask('AppParam/List')
+  expect(paramValue).toBe('13')
+  ask('AppParam/Update', { paramId, paramValue: '0', paramStatus: 0 })
+  expect(ask('AppParam/List')).toMatchObject([{ paramValue: '0' }])
 })
 
 test('two phones that turn two flags of one list at the same moment both keep theirs', () => {

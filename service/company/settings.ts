@@ -16,10 +16,11 @@ function mayWrite({ user }: Call, code: string, codes: string[]) {
 
 /**
  * What a record holds after a change. Of a list of flags only the place that was turned counts: another phone may just
- * have turned its neighbour.
+ * have turned its neighbour. A tax that two phones turn on for the first time keeps the rate that one of them typed.
  */
 function valueAfter({ body }: Call, stored: string): string | undefined {
   const sent = body.textIfSent('paramValue')
+  if (sent === '0' && ['SaleTax', 'BuyTax'].includes(body.text('paramCode'))) return stored
   if (sent === undefined || !body.has('place')) return sent
   const place = body.whole('place')
   const [flags, known] = [sent.split(','), stored.split(',')]
