@@ -6,17 +6,18 @@ const sale = 201
 /**
  * What a customer paid last for one unit of each SKU, at wholesale or retail as it is sold now; gifts and void sales
  * don't count. A box that holds twice as much by now costs twice as much. The walk-in customer is many people, so he has
- * no last prices.
+ * no last prices. For goods that come back, the discount on the whole bill is taken off: he never paid that part.
  */
 export const lastPrices = (
   { db, user }: Call,
   customId: string | null,
   saleType: string | null,
   goods: [skuId: string, unitId: string][],
+  comesBack = false,
 ): Row[] =>
   db.all(
-    `SELECT skuId, unitId, today.ratio, CAST(round(1.0 * price * today.ratio / DocLine.ratio) AS INTEGER) AS price, giftFlag,
-       busiDate
+    `SELECT skuId, unitId, today.ratio, CAST(round(1.0 * price * today.ratio / DocLine.ratio
+         * iif(?5 AND realAmt, 1 - 1.0 * discountShare / realAmt, 1)) AS INTEGER) AS price, giftFlag, busiDate
      FROM json_each(?1) JOIN DocLine ON lineId = (
        SELECT lineId FROM DocLine JOIN Doc USING (docId)
        WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0
@@ -28,6 +29,7 @@ export const lastPrices = (
     user.companyId,
     customId,
     saleType,
+    Number(comesBack),
   )
 
 export const lastPriceActions: Actions = {
@@ -39,6 +41,7 @@ export const lastPriceActions: Actions = {
       body.text('customId'),
       body.text('saleType') || null,
       goods.map(row => [row.text('skuId'), row.text('unitId')]),
+      !!body.flag('comesBack'),
     ).map(({ skuId, unitId, price, busiDate }) => ({
       skuId,
       unitId,

@@ -9,6 +9,9 @@ import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { documentInReach } from './reach.ts'
 
+/** Returns and exchanges give back what the customer paid. */
+const refunds = [202, 250]
+
 /**
  * Whoever may not change unit prices takes those that are set: the goods' own, what the customer paid last or has a
  * right to as a member, and those of the document that he copies, turns or changes. Gifts are for others to give.
@@ -28,6 +31,7 @@ export function refuseOwnPrices(
   const agreedIn = copiedId ? documentInReach(call, kind.type, copiedId).docId : source?.docId
   const agreed = [
     ...lastPrices(call, doc.partnerId, doc.subType, goods),
+    ...(refunds.includes(kind.type) ? lastPrices(call, doc.partnerId, null, goods, true) : []),
     ...(agreedIn ? db.all(agreedPrices, agreedIn) : []),
   ]
   const grade = db.one(

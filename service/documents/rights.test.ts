@@ -55,6 +55,27 @@ test('who may not change prices sells at the prices that others have set, and at
   sells(2.3333, { saleAmt: 2.33, realAmt: 2.33 }, { copiedId: own })
 })
 
+test('who may not change prices gives back what the customer paid, the discount on the whole bill taken off', () => {
+  const { ask, as, sellerId, sell, line, bill, piece } = shopWithSeller('000000001')
+  const [{ roleId }] = ask('Role/PageQuery').list
+  const menuList = ['10002', '10003'].map(menuId => ({ menuId, menuValue: '1111111111' }))
+  ask('RoleMenu/Save', { roleId, menuList })
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '面馆', classId, shareFlag: 1 })
+  sell([line(3, 2.9)], { customId, discountAmt: 1.7, handleAmt: 7 })
+  const seller = as(sellerId)
+  const asked = { customId, skuIdUnitIdConditionList: [{ skuId: 'water', unitId: piece }] }
+  expect(seller('CustomSkuprice/List', asked)).toMatchObject([{ lastSalePrice: 2.9 }])
+  expect(seller('CustomSkuprice/List', { ...asked, comesBack: 1 })).toMatchObject([{ lastSalePrice: 2.3333 }])
+  const returns = (returnPrice: number, returnAmt: number) =>
+    seller('SaleReturn/Save', {
+      ...{ ...bill, customId, returnAmt, retireAmt: returnAmt, inStatus: 1 },
+      sysSaleReturnDetailList: [{ ...line(3), returnCount: 3, returnPrice, returnAmt, realAmt: returnAmt }],
+    })
+  expect(() => returns(2, 6)).toThrow('无修改价格权限')
+  returns(2.3333, 7)
+})
+
 test('who may not change prices still takes orders at those of a combo, with its gifts', () => {
   const { ask, seller, bill, productId, piece, box } = shopWithSeller('000000001')
   const [bottle, boxed] = [piece, box].map(productUnitId => ({ productId, skuId: 'water', productUnitId }))

@@ -21,7 +21,7 @@ export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<
   const reply = await post($appUrl.URL_CustomSkuprice_List, {
     customId: doc.partner?.customId,
     // What comes back was paid for, whichever way it was sold.
-    ...(!doc.kind.refunds && { saleType: doc.saleType }),
+    ...(doc.kind.refunds ? { comesBack: 1 } : { saleType: doc.saleType }),
     skuIdUnitIdConditionList: lines.map(({ skuId, unitId }) => ({ skuId, unitId })),
   })
   if (!reply.invStaus) toast('获取上次售价失败！')
