@@ -70,7 +70,9 @@ test('who may not change prices gives back what the customer paid, the discount 
   const returns = (returnPrice: number, returnAmt: number) =>
     seller('SaleReturn/Save', {
       ...{ ...bill, customId, returnAmt, retireAmt: returnAmt, inStatus: 1 },
-      sysSaleReturnDetailList: [{ ...line(3), returnCount: 3, returnPrice, returnAmt, realAmt: returnAmt }],
+      sysSaleReturnDetailList: [
+        { ...line(3, returnPrice), returnCount: 3, returnPrice, returnAmt, realAmt: returnAmt },
+      ],
     })
   expect(() => returns(2, 6)).toThrow('无修改价格权限')
   returns(2.3333, 7)

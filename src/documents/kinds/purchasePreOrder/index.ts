@@ -41,7 +41,6 @@ export const purchasePreOrder: DocumentKind = {
   goods: { toCart: 'prices', back: '选好了' },
   cart,
   scan: {
-    ticksValues: true,
     line: {
       title: '编辑预购商品',
       fields: {
