@@ -121,6 +121,7 @@ test('a customer pays parts of three sales with a discount, and may buy again; v
   await user.taps('作废')
   await user.answers('你确定要作废该单据么', '作废')
   await user.sees('已作废')
+  await user.noLongerSees('核销单据')
   expect(await books()).toMatchObject({ open: [100, 100, 100], totalAmt: totalAmt + 200 })
 })
 

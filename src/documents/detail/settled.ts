@@ -45,7 +45,8 @@ export function settling<Doc extends Settled>(
     isUsed,
     owed: (doc: Doc) => (isSeen(doc) ? left(doc) : null),
     open,
-    hasRecords: (doc: Doc) => isUsed() && doc.hxStatus !== 0,
+    /** A void document settles nothing any more. */
+    hasRecords: (doc: Doc) => isUsed() && !doc.isWriteBack && doc.hxStatus !== 0,
     state: movedState,
     /** A document that was settled since is no open debt any more, whatever was left to pay at first. */
     owes: (doc: Doc) => doc.isWriteBack === 0 && (isUsed() ? open(doc) : left(doc)) > 0,

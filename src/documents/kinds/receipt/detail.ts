@@ -57,7 +57,7 @@ export const receiptDetail: DetailKind<SavedReceipt> = {
     isOn('SaleWriteOff') && !doc.isWriteBack && doc.hxStatus === 1 && ['剩余可核', restOf(doc), 'amount'],
   ],
   writeOffs: {
-    isUsed: doc => isOn('SaleWriteOff') && doc.hxStatus !== 0,
+    isUsed: doc => isOn('SaleWriteOff') && !doc.isWriteBack && doc.hxStatus !== 0,
     url: $appUrl.URL_CustomReceive_PageQuerForHx,
     query: ({ customId, receiveId }) => ({ customId, receiveId }),
     queryTypes: [0],
