@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, type Actions, type Call } from '../action.ts'
+import { settleReceived } from '../documents/writeOffs.ts'
 import { found, refuseIf } from '../refusal.ts'
 
 /** Settings that ordinary work writes; all others belong to the main account. */
@@ -59,6 +60,7 @@ export const settings: Actions = {
     }
     if (old) db.update('AppParam', param, { paramId: old.paramId })
     else db.insert('AppParam', { paramId: randomUUID(), companyId: user.companyId, paramCode, ...param })
+    if (paramCode === 'setFinance') settleReceived(call)
   }),
 
   'AppParam/Update': signedIn(call => {
@@ -76,5 +78,6 @@ export const settings: Actions = {
       { paramValue: valueAfter(call, paramValue), paramStatus: body.flagIfSent('paramStatus') },
       key,
     )
+    if (paramCode === 'setFinance') settleReceived(call)
   }),
 }

@@ -1,5 +1,5 @@
 import { allowed, signedIn, type Action, type Actions, type Call } from '../action.ts'
-import type { Row } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import { balance, customKind, supplierKind } from '../partners/partner.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
@@ -33,7 +33,7 @@ const settled = ({ bill, money, goodsBack }: Side): Action =>
     return pageOf(db, body, {
       select: `${[money, ...goodsBack, bill].map(named).join(', ')}, amt / 1e4 AS hxAmt, hxDate`,
       from: `WriteOff JOIN Doc ON docId = ${other}`,
-      where: new Where(`${own} = ?`, asked ? idOf(asked) : '').and(
+      where: new Where(`${own} = ? AND payerDocId != billDocId`, asked ? idOf(asked) : '').and(
         `companyId = ? AND type IN (${listed.map(([, type]) => type)}) AND isWriteBack = 0`,
         user.companyId,
       ),
@@ -82,18 +82,40 @@ const sides = {
   Supplier: { kind: supplierKind, bill: 301, goodsBack: 302, credits: [301], money: 104 },
 }
 
+/** A document that settles others with what is open of it; money from before the first bill has none. */
+interface Payer {
+  docId?: string
+  busiUserId?: string
+  type?: number
+  open: number
+}
+
+/** What was paid ahead before the first bill, beyond the first debts, and has settled none yet. */
+function paidAhead(db: Database, table: keyof typeof sides, partnerId: string): Payer[] {
+  const { kind, bill } = sides[table]
+  const id = `${kind.stem}Id`
+  const ahead = db.value<number>(`SELECT prepaidAmt - initAmt FROM ${table} WHERE ${id} = ?`, partnerId)
+  if (ahead <= 0) return []
+  const used = db.value<number>(
+    `SELECT coalesce(sum(amt), 0) FROM Doc JOIN WriteOff ON billDocId = docId AND payerDocId = docId
+     WHERE partnerId = ? AND type = ${bill} AND isWriteBack = 0`,
+    partnerId,
+  )
+  return ahead > used ? [{ open: ahead - used }] : []
+}
+
 /**
  * What came back settles the partner's oldest open bills first, whichever of them came earlier. So does what was paid
  * beyond another bill or stands in credit from an exchange, and all money where nobody writes off by hand, which is never
  * done with suppliers. But debts from before the first bill are older still: money settles bills only as far as they leave
- * more open than is owed.
+ * more open than is owed. What was paid ahead before the first bill is in no document: a bill that it covers settles itself.
  */
 export function settleOldest(call: Call, table: keyof typeof sides, partnerId: string): void {
   const { db } = call
   const { kind, bill: billType, goodsBack, credits, money } = sides[table]
   const open = (type: number, settles?: Settling['settles']) => {
     const isOpen = settles === 'money' ? '' : `AND dueAmt ${settles === 'credit' ? '<' : '>'} paidAmt`
-    return db.all<{ docId: string; busiUserId: string; type: number; open: number }>(
+    return db.all<Required<Payer>>(
       `SELECT docId, busiUserId, type, open FROM (
          SELECT docId, busiUserId, type, busiDate, ${openAmt({ settles })} AS open FROM Doc
          WHERE partnerId = ? AND type = ${type} AND isWriteBack = 0 AND isDraft = 0 ${isOpen})
@@ -104,8 +126,9 @@ export function settleOldest(call: Call, table: keyof typeof sides, partnerId: s
   // The walk-in customer is many people: what one of them paid too much is not for the others.
   const isOne = !db.value('SELECT isDefault FROM Custom WHERE customId = ?', partnerId)
   const isByHand = table === 'Custom' && writesOffSales(call)
-  const payers = [
+  const payers: Payer[] = [
     ...open(goodsBack, true),
+    ...(isOne ? paidAhead(db, table, partnerId) : []),
     ...(isOne ? credits.flatMap(type => open(type, 'credit')) : []),
     ...(isByHand ? [] : open(money, 'money')),
   ]
@@ -117,13 +140,34 @@ export function settleOldest(call: Call, table: keyof typeof sides, partnerId: s
     while (payer.open && bills.length && (payer.type === goodsBack || paid > 0)) {
       const bill = bills[0]!
       const amt = Math.min(payer.open, bill.open, payer.type === goodsBack ? Infinity : paid)
-      const { docId: payerDocId, busiUserId } = payer
+      const { docId: payerDocId = bill.docId, busiUserId = bill.busiUserId } = payer
       db.insert('WriteOff', { payerDocId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
       payer.open -= amt
       bill.open -= amt
       paid -= amt
       if (!bill.open) bills.shift()
     }
+}
+
+/** After his first debts or advances were corrected, they settle his bills anew. */
+export function settleOpening(call: Call, table: keyof typeof sides, partnerId: string): void {
+  if (!call.body.has('initAmt') && !call.body.has('prepaidAmt')) return
+  call.db.run(
+    `DELETE FROM WriteOff WHERE payerDocId = billDocId AND billDocId IN (
+       SELECT docId FROM Doc WHERE partnerId = ? AND type = ${sides[table].bill})`,
+    partnerId,
+  )
+  settleOldest(call, table, partnerId)
+}
+
+/** Once nobody writes off by hand any more, what customers have paid meanwhile settles their oldest open sales. */
+export function settleReceived(call: Call): void {
+  if (writesOffSales(call)) return
+  const payers = call.db.all<{ partnerId: string }>(
+    `SELECT DISTINCT partnerId FROM Doc WHERE companyId = ? AND type = ${sides.Custom.money} AND isWriteBack = 0`,
+    call.user.companyId,
+  )
+  for (const { partnerId } of payers) settleOldest(call, 'Custom', partnerId)
 }
 
 export const writeOffs: Actions = {

@@ -117,7 +117,35 @@ test('a statement tells by month what its sales and returns leave open, as their
   bySale(true)
   ask('CustomReceive/Save', { ...given, receiveAmt: 30 })
   expect(months()[1]).toEqual(['2026-02', 80, 30, 0])
+  bySale(false)
+  expect(months()[1]).toEqual(['2026-02', 80, 0, 0])
 })
+
+test.each([true, false])(
+  'what a customer paid ahead before his first bill settles his oldest sales',
+  isOn => {
+    const { ask, sell, line, bySale, db } = counter()
+    bySale(isOn)
+    const { classId } = ask('CustomClass/RootQuery')
+    const customId = ask<string>('Custom/Save', {
+      customName: '老王面馆',
+      classId,
+      initAmt: 5,
+      prepaidAmt: 50,
+    })
+    const sales = [3, 4].map(count =>
+      sell([line(count, 10)], { customId, saleDate: `2026-0${count}-01 10:00:00` }),
+    )
+    const settled = () => sales.map(saleId => ask('Sale/Detail', { saleId }).hxAmount)
+    expect(settled()).toEqual([30, 15])
+    expect(ask('CustomReceive/PageQuerForHx', { saleId: sales[0], customId, queryType: 1 }).list).toEqual([])
+    ask('Custom/Update', { customId, prepaidAmt: 25 })
+    expect(settled()).toEqual([20, 0])
+    ask('Sale/WriteBack', { saleIds: sales.shift() })
+    expect(settled()).toEqual([20])
+    expect(checkBooks(db)).toEqual([])
+  },
+)
 
 test('payments and goods sent back settle a supplier’s oldest purchases, whoever writes off sales by hand', () => {
   const { ask, db, bySale, line, bill, warehouseId } = counter()

@@ -1,4 +1,5 @@
 import { allowed, concerned, signedIn, type Actions, type Call } from '../action.ts'
+import { settleOpening } from '../documents/writeOffs.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
 import { pointsLeft } from './earnedPoints.ts'
@@ -145,6 +146,7 @@ export const custom: Actions = {
 
   'Custom/Update': signedIn(call => {
     const customId = changePartner(call, customKind, visibleCustoms(call), ownFieldsFrom(call))
+    settleOpening(call, 'Custom', customId)
     keepOneDefault(call, customId)
     if (call.body.flag('isDel')) call.db.run('DELETE FROM CustomAddress WHERE customId = ?', customId)
   }),

@@ -1,4 +1,5 @@
 import { allowed, concerned, signedIn, type Actions, type Call } from '../action.ts'
+import { settleOpening } from '../documents/writeOffs.ts'
 import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
 import { addPartner, balance, changePartner, narrow, supplierKind } from './partner.ts'
@@ -38,5 +39,7 @@ export const supplier: Actions = {
 
   'Supplier/Save': allowed('30005A', call => addPartner(call, supplierKind, ofCompany(call))),
 
-  'Supplier/Update': signedIn(call => void changePartner(call, supplierKind, ofCompany(call))),
+  'Supplier/Update': signedIn(call =>
+    settleOpening(call, 'Supplier', changePartner(call, supplierKind, ofCompany(call))),
+  ),
 }
