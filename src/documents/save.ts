@@ -40,7 +40,9 @@ export async function saveDocument(
     markChanged(...kind.flags)
     if (!reply.invStaus) {
       // A colleague may have sold the same goods meanwhile: the cart then says what is left of them.
-      if (kind.guardsStock && reply.invEdition !== undefined) await refreshLines(doc, doc.warehouseId)
+      const wasAnswered = reply.invEdition !== undefined
+      for (const side of [doc, other])
+        if (side?.kind.guardsStock && wasAnswered) await refreshLines(side, side.warehouseId)
       return void refuse(reply.invField, reply.invMessage || '保存失败')
     }
     await then?.(reply.returnData)
