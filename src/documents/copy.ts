@@ -191,6 +191,13 @@ function refreshLocation(line: Line, places: SkuLocation[]): void {
   line.locationCode = same?.locationCode ?? null
 }
 
+/** A copy has what the shop still offers; what was ordered or chosen before is delivered all the same. */
+function offered({ sends, kind }: OpenDocument) {
+  if (!sends.copiedId) return {}
+  // Of goods that are still sold, specifications off sale can be bought.
+  return kind.guardsStock ? { upStatus: 1 } : { status: 0 }
+}
+
 /** The lines of a copy follow its warehouse; batches and serial numbers lie in the one where they were chosen. */
 export async function refreshLines(doc: OpenDocument, formerWarehouse: string): Promise<void> {
   const { lines, warehouseId } = doc
@@ -203,8 +210,7 @@ export async function refreshLines(doc: OpenDocument, formerWarehouse: string): 
     pageSize: skuIds.length,
     stockQueryWarehouseId: warehouseId,
     querySkuIdStrs: skuIds.join(),
-    // What was ordered or chosen is delivered, though the goods are not offered to others any more.
-    ...(doc.sends.copiedId ? { upStatus: 1 } : {}),
+    ...offered(doc),
     isDel: 0,
   })
   const places = reply.invStaus ? await getProductSkuLocation(lines, warehouseId) : []
