@@ -123,12 +123,19 @@ export function ranked(
   return { list: rows.map(({ total: _, ...row }) => row), total }
 }
 
-/** What was added up by goods, with what reports tell of these, and how much of them lies in the chosen warehouse. */
+/** The stock beside the figures: in the chosen warehouse, or in those of the store that the report is about. */
+export const stockBeside = (call: Call): Where =>
+  stockScope(call, 'warehouseId').andIf(
+    call.body.text('queryBranchId'),
+    'warehouseId IN (SELECT warehouseId FROM Warehouse WHERE branchId = ?)',
+  )
+
+/** What was added up by goods, with what reports tell of these, and how much of them is there. */
 export function withGoods(call: Call, rows: Row[]): Row[] {
   const goods = skuRows(
     call,
     rows.map(({ skuId }) => skuId),
-    stockScope(call, 'warehouseId'),
+    stockBeside(call),
   )
   return rows.map((row, position) => {
     const { productName, productCode, specification, barCode, unitName, relativePath, realCount, ...more } =

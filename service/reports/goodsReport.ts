@@ -1,10 +1,10 @@
 import { allowed, type Actions } from '../action.ts'
 import { matchingGoods, ofSkus } from '../goods/filter.ts'
-import { heldStock, stockScope } from '../goods/stockScope.ts'
+import { heldStock } from '../goods/stockScope.ts'
 import { ownDocuments } from '../scope.ts'
 import { asSeen, isBuyPrice, purchases } from './buyReport.ts'
 import { documentsBehind } from './documentsBehind.ts'
-import { counted, linesOf, ofGoods, ranked, sums, withGoods, type Subject } from './figures.ts'
+import { counted, linesOf, ofGoods, ranked, stockBeside, sums, withGoods, type Subject } from './figures.ts'
 import { sales } from './saleReport.ts'
 
 /** Figures of some kinds of documents under other names. */
@@ -34,7 +34,7 @@ export const goodsReport: Actions = {
   /** What was bought and sold of all goods, and what is left of them: those that moved, and then whatever lies in stock. */
   'ReportForBuyAndSale/PageQueryForProduct': allowed('50003V', call => {
     const lines = linesOf(call, counted(call, trade, ownDocuments(call.user)))
-    const scope = stockScope(call, 'warehouseId')
+    const scope = stockBeside(call)
     const goods = ofGoods(call, matchingGoods(call, ofSkus))
     const { list, total } = ranked(call, {
       select: '*',

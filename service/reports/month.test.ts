@@ -341,3 +341,14 @@ test('an exchange counts as sold where its goods left, and as returned where the
       expect(ask('ReportForSale/PageQueryForBillTotal', { ...asked, figure }), figure).toBe(amount)
   }
 })
+
+test('of one store, what is left of the goods is what lies in its own warehouses', () => {
+  const { ask } = shop()
+  ask('Branch/Save', { branchCode: '02', branchName: '二店' })
+  const left = ask<{ list: Row[] }>('Branch/PageQuery').list.map(({ branchId }) =>
+    ask<{ list: Row[] }>('ReportForBuyAndSale/PageQueryForProduct', { queryBranchId: branchId }).list.map(
+      ({ realCount }) => realCount,
+    ),
+  )
+  expect(left).toEqual([[30], []])
+})
