@@ -70,6 +70,15 @@ test('today comes to the same on the home tab and on every report, and each figu
   expect(await added(user)).toBe(200)
   await user.taps(/^XT/)
   await user.sees('销售退货详情')
+
+  // Made void there, it counts no more on the way back.
+  await user.taps('作废')
+  await user.confirms('作废')
+  await user.sees('已作废')
+  await user.goesBack()
+  await expect.poll(() => user.counts('合计')).toBe(300)
+  await user.goesBack()
+  await expect.poll(() => user.counts('退货总额')).toBe(0)
 })
 
 test('a seller who may see reports finds her own sales in them, and neither cost nor profit', async () => {

@@ -1,7 +1,7 @@
 import type { Conditions, ListKind } from '@/components/list/kind'
 import { openDocument, type BusinessType } from '@/common/trade/businessType'
 import { navigateTo, type Query } from '@/shell/pages'
-import { sources, type Source } from './report'
+import { marks, sources, type Source } from './report'
 
 interface Bill {
   busiId: string
@@ -41,6 +41,7 @@ export function billsBehind({ source = 'sale', caption = '单据', name: _, ...a
     }),
     open: ({ busiType, busiId }) => openDocument(busiType, busiId),
     totals: { url: total, bar: ({ sum }) => [['合计', sum]] },
+    flag: marks,
     leavesTo: 'below',
   }
 }

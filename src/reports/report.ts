@@ -1,8 +1,20 @@
 import type { FilterCell } from '@/components/list/filters'
 import type { Conditions, ListCard } from '@/components/list/kind'
+import type { RefreshFlag } from '@/common/page/refreshFlag'
 import { $appUrl } from '@/common/request/appUrl'
 import { count, isKnown, money, yuan } from '@/common/values/filters'
 import { decimal, round, type Numeric } from '@/common/values/numbers'
+
+/** What the documents mark that reports add up: who makes one void out of a report finds it without that bill. */
+export const marks: RefreshFlag[] = [
+  'isDorefreshReceivable',
+  'isDorefreshPay',
+  'isDayIncomeAdd',
+  'isDayeExpensesAdd',
+  'isDorefreshCustomCz',
+  'isDorefreshAccountTrans',
+  'isDorefreshTransfer',
+]
 
 /** What was added up for a day, a partner, goods or a seller. */
 export type Sums = Record<string, Numeric>

@@ -3,6 +3,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { openDocument, type BusinessType } from '@/common/trade/businessType'
 import { count } from '@/common/values/filters'
 import type { Query } from '@/shell/pages'
+import { marks } from './report'
 
 interface SoldLine {
   lineId: number
@@ -56,6 +57,7 @@ export function soldLines(query: Query): ListKind<SoldLine> {
       notes: [`出售数量 ${count(line.saleCount)}${line.unitName}`],
     }),
     open: ({ busiType, saleId }) => openDocument(busiType, saleId),
+    flag: marks,
     leavesTo: 'below',
   }
 }

@@ -1,9 +1,11 @@
 import { reactive, shallowRef } from 'vue'
 import type { PanelFilter } from '@/components/list/filters'
 import type { Conditions } from '@/components/list/kind'
+import { useRefreshFlag } from '@/common/page/refreshFlag'
 import type { Path } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { usePeriod } from './period'
+import { marks } from './report'
 
 /** A report that is one record of some days and one store, or all. Under other days no figure of the former ones stays. */
 export function useRecord<Answer>(url: Path<Answer>, scope: (chosenBranch?: string) => object) {
@@ -26,5 +28,6 @@ export function useRecord<Answer>(url: Path<Answer>, scope: (chosenBranch?: stri
     if (reply.invStaus) answer.value = reply.returnData
   }
   void load()
+  useRefreshFlag(marks, load)
   return { period, filter, answer, asked, hasFailed, load }
 }

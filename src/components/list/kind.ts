@@ -96,7 +96,7 @@ export interface ListKind<Row extends object> {
   add?: { right?: Right; page: string } | { refusal: string }
   /** What its records are for, told behind a question mark in the bar. */
   help?: string[]
-  flag?: RefreshFlag
+  flag?: RefreshFlag | RefreshFlag[]
   /** Where the way back leads: to the page below, or to a tab. Otherwise to the tab from which the user came. */
   leavesTo?: 'below' | `/pages/home/${string}`
 }
