@@ -76,6 +76,7 @@ const storageTypes = (storageType: 1 | 2): PickerKind<StorageType> => ({
   query: () => ({ storageType }),
   all: () => '全部',
   preset: types => types[0],
+  empty: '还没有业务类型\n请在应用的“出入类型”中新增',
 })
 
 /** What other stock-ins are for, and other stock-outs. */
