@@ -195,6 +195,9 @@ test('a box that holds another number by now leaves, comes back and is delivered
   const [{ detailId: offerDetailId }] = ask('SaleOffer/Detail', { offerId }).sysSaleOfferDetailList
   sell(boxes(1, { offerDetailId }), { offerId })
   expect(figures().stock).toBe(18)
+  expect(ask('Invtak/Detail', { invtakId }).sysInvtakDetailList).toMatchObject([
+    { unitName: '个', ratio: 1, currentCount: 18, realCount: 12, lostCount: 6 },
+  ])
   counted(1, { invtakId, draftCode: 'PD0' })
   expect(figures().stock).toBe(12)
   expect(checkBooks(db)).toEqual([])

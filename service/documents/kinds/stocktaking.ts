@@ -67,7 +67,10 @@ export const stocktaking: DocumentKind = {
     'Invtak/Save': allowed('30007A', call =>
       (call.body.text('invtakId') ? replaceDocument : saveDocument)(call, stocktaking),
     ),
-    'Invtak/Detail': readable('30007', call => withFindings(call, documentDetail(call, stocktaking))),
+    'Invtak/Detail': readable('30007', call => {
+      const doc = withFindings(call, documentDetail(call, stocktaking))
+      return doc.editStatus ? doc : byPiece(call, doc)
+    }),
     'Invtak/WriteBack': allowed('30007W', call => {
       const doc = named(call, stocktaking)
       refuseOtherStore(call.user, doc)
@@ -157,6 +160,28 @@ function withFindings({ db }: Call, doc: Row): Row {
       surplusSerialno: surplusSerialno?.length ? JSON.stringify(surplusSerialno) : null,
       surplusSerialNoString: surplusSerialno?.join(',') || null,
     }
+  })
+  return { ...doc, sysInvtakDetailList: list }
+}
+
+/** A draft is counted on in pieces where a box holds another number by now. */
+function byPiece({ db }: Call, doc: Row): Row {
+  const repacked = db.all(
+    `SELECT lineId, main.unitId AS productUnitId, unitName, isDecimal
+     FROM DocLine l JOIN ProductUnit today USING (productId, unitId)
+       JOIN ProductUnit main ON main.productId = l.productId AND main.isMain = 1 JOIN Unit ON Unit.unitId = main.unitId
+     WHERE docId = ? AND today.ratio != l.ratio`,
+    doc.invtakId,
+  )
+  const list = (doc.sysInvtakDetailList as Row[]).map(line => {
+    const main = repacked.find(({ lineId }) => String(lineId) === line.detailId)
+    if (!main) return line
+    const { lineId: _, ...unit } = main
+    const counts = ['realCount', 'currentCount', 'surplusCount', 'lostCount'].map(name => [
+      name,
+      pieces(line[name] * scale, line.ratio * scale) / scale,
+    ])
+    return { ...line, ...unit, ratio: 1, ...Object.fromEntries(counts) }
   })
   return { ...doc, sysInvtakDetailList: list }
 }
