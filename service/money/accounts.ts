@@ -5,17 +5,18 @@ import { refuseTaken, settleDefault } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 
-/** What the account form writes; the number is unique in the company. */
+/** What the account form writes; of a saved account only what is sent changes. The number is unique in the company. */
 function written(call: Call, accountId = '') {
   const { body } = call
-  const accountCode = body.required('accountCode', '请输入账号', 50)
-  refuseTaken(call, 'Account', 'accountCode', accountCode, accountId, '账号已存在')
+  const given = <T>(field: string, read: () => T) => (!accountId || body.has(field) ? read() : undefined)
+  const accountCode = given('accountCode', () => body.required('accountCode', '请输入账号', 50))
+  if (accountCode) refuseTaken(call, 'Account', 'accountCode', accountCode, accountId, '账号已存在')
   return {
     accountCode,
-    accountName: body.required('accountName', '请输入账户名', 100),
+    accountName: given('accountName', () => body.required('accountName', '请输入账户名', 100)),
     bankName: body.textIfSent('bankName'),
     isDefault: body.flagIfSent('isDefault'),
-    initAmt: body.has('initAmt') ? (body.amount('initAmt') ?? 0) : undefined,
+    initAmt: given('initAmt', () => body.amount('initAmt') ?? 0),
   }
 }
 

@@ -104,5 +104,7 @@ test('who renames an account without seeing what lies on it leaves its opening b
   const [account] = ask('Account/PageQuery').list
   ask('Account/Update', { ...account, initAmt: 500 })
   seller('Account/Update', { ...seller('Account/PageQuery').list[0], accountName: '钱箱' })
+  // Of what is not sent, nothing changes.
+  ask('Account/Update', { accountId: account.accountId, isDefault: 0 })
   expect(ask('Account/PageQuery').list).toMatchObject([{ accountName: '钱箱', initAmt: 500 }])
 })

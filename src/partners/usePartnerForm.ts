@@ -7,6 +7,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import type { AnyPartner, PartnerKind } from '@/common/trade/partners'
 import { isPhone } from '@/common/values/checkMobile'
+import { changesOf } from '@/common/values/lists'
 import { toast } from '@/shell/feedback'
 import { closePage, thisPage } from '@/shell/pages'
 
@@ -49,10 +50,7 @@ export function usePartnerForm<Own extends object>(
     ...own,
   } as PartnerForm & Own
   const form = reactive({ ...before }) as PartnerForm & Own
-  const changes = () =>
-    Object.fromEntries(
-      Object.entries(form).filter(([field, value]) => value !== before[field as keyof typeof before]),
-    )
+  const changes = () => changesOf(before, form)
   const partnerId = saved?.[kind.id]
   const newPictures = useNewPictures()
   const pictures = partnerId ? useSavedPictures(kind.busiType, () => partnerId) : newPictures

@@ -4,3 +4,9 @@ export function groupBy<T>(list: T[], valueOf: (record: T) => string): Record<st
   for (const record of list) (groups[valueOf(record)] ??= []).push(record)
   return groups
 }
+
+/** What was changed on a form, and nothing else: a colleague may have changed the rest of the record meanwhile. */
+export const changesOf = <Fields extends object>(before: Fields, now: Fields): Partial<Fields> =>
+  Object.fromEntries(
+    Object.entries(now).filter(([field, value]) => value !== before[field as keyof Fields]),
+  ) as Partial<Fields>
