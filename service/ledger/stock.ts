@@ -115,7 +115,7 @@ const skusOf = (moves: { skuId: string }[]) => new Set(moves.map(move => move.sk
 
 /**
  * Unless the company allows negative stock, nothing leaves or is held back beyond what is available there, and no batch
- * gives more than it holds. The refusal names the goods that lack.
+ * gives more than it holds. The refusal names the goods that lack, and the batch where that alone is short.
  */
 function guardStock(
   db: Database,
@@ -126,20 +126,25 @@ function guardStock(
   if (!moves.length || allowsNegativeStock(db, companyId)) return
   const left = (place: string, ...values: string[]) =>
     db.value(`SELECT coalesce(sum(${counted}), 0) FROM Stock WHERE ${place}`, ...values)
-  const lacking = moves.filter(
-    ({ skuId, warehouseId, expiryId }) =>
-      left('skuId = ? AND warehouseId = ?', skuId, warehouseId) < 0 ||
-      (expiryId && left('skuId = ? AND warehouseId = ? AND expiryId = ?', skuId, warehouseId, expiryId) < 0),
-  )
+  const lacking = moves.flatMap(({ skuId, warehouseId, expiryId }): Lacking[] => {
+    if (left('skuId = ? AND warehouseId = ?', skuId, warehouseId) < 0) return [[skuId]]
+    const isBatchShort =
+      expiryId && left('skuId = ? AND warehouseId = ? AND expiryId = ?', skuId, warehouseId, expiryId) < 0
+    return isBatchShort ? [[skuId, expiryId]] : []
+  })
   refuseIf(lacking.length, message + namesOf(db, lacking))
 }
 
-const namesOf = (db: Database, places: Place[]) =>
+/** Goods of which there are too few; or enough of them, but not in that batch. */
+type Lacking = [skuId: string, expiryId?: string]
+
+const namesOf = (db: Database, lacking: Lacking[]) =>
   db.value<string>(
     `SELECT group_concat(name, '、') FROM (
-       SELECT productName || coalesce(' ' || specification, '') AS name
-       FROM ProductSku JOIN Product USING (productId) WHERE skuId IN (SELECT value FROM json_each(?)) LIMIT 5)`,
-    JSON.stringify(places.map(place => place.skuId)),
+       SELECT DISTINCT productName || coalesce(' ' || specification, '') || coalesce(' 批次' || expiryNo, '') AS name
+       FROM json_each(?) JOIN ProductSku sku ON sku.skuId = value ->> 0 JOIN Product USING (productId)
+         LEFT JOIN ExpiryNo ON expiryId = value ->> 1 LIMIT 5)`,
+    JSON.stringify(lacking),
   )
 
 const allowsNegativeStock = (db: Database, companyId: string) =>
