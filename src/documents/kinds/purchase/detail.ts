@@ -91,6 +91,7 @@ export const purchaseDetail: DetailKind<SavedPurchase> = {
     doc.isWriteBack === 0 && makeVoid('buy.void', $appUrl.URL_Buy_WriteBack),
     {
       text: '复制',
+      right: 'buy.add',
       refuses: ({ doc }) => doc.offerCode !== null && '此单据为预购单进货，不能复制',
       run: ({ doc }) => navigateTo('/pages/stockModule/purchaseOrder/Copy', { data: doc }),
     },

@@ -169,6 +169,7 @@ export const saleDetail: DetailKind<SavedSale> = {
     doc.isWriteBack === 0 && makeVoid('sale.void', $appUrl.URL_Sale_WriteBack),
     {
       text: '复制',
+      right: 'sale.add',
       refuses: ({ doc }) => doc.offerCode !== null && '此单据为预售转销售，不能复制',
       run: ({ doc }) => navigateTo('/pages/saleModule/sale/Copy', { data: doc }),
     },
