@@ -509,6 +509,7 @@ export interface Tables {
   SkuCost: {
     skuId: string
     costPrice: number
+    worth: number
   }
   Stock: {
     skuId: string

@@ -140,9 +140,12 @@ export function replayCost(db: Database, skuId: string, fromDate: string, hasOnl
       move.moveId,
     )
   })
+  const { count, amt, price } = values.at(-1) ?? start ?? emptyStock
   db.run(
-    'INSERT INTO SkuCost VALUES (?, ?) ON CONFLICT DO UPDATE SET costPrice = excluded.costPrice',
+    `INSERT INTO SkuCost VALUES (?, ?, ?)
+     ON CONFLICT DO UPDATE SET costPrice = excluded.costPrice, worth = excluded.worth`,
     skuId,
-    (values.at(-1) ?? start ?? emptyStock).price,
+    price,
+    count ? (amt / count) * scale : price,
   )
 }

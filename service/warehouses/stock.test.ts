@@ -58,6 +58,17 @@ test('opening stock lies in its warehouses at the average of what it cost', () =
   expect(() => ask('Product/Remove', { productId })).toThrow('还有库存')
 })
 
+test('thousands of small things are worth what they cost, though the price of one is rounded', () => {
+  const { ask, save } = stockroom()
+  save([
+    { initStock: 10_000, initPrice: 0.01 },
+    { warehouseId: 'store', initStock: 20_000, initPrice: 0.02 },
+  ])
+  expect(ask('Stock/PageQuery').list).toMatchObject([{ costPrice: 0.0167, costAmt: 500 }])
+  expect(ask('Stock/QueryTotalByWarehouse')).toMatchObject([{ totalAmt: 500 }])
+  expect(ask('Stock/CostPageQuery', { skuId: 'sku' }).list[0]).toMatchObject({ costAmt: 500 })
+})
+
 test('every piece with a serial number has its own', () => {
   const { ask, save } = stockroom()
   const serials = (...serialInitNoArray: string[]) =>

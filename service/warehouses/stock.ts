@@ -9,16 +9,23 @@ import { refuseIf } from '../refusal.ts'
 
 const seesCost = ({ user }: Call) => user.may('20004V') && user.seesCost
 
-const costPrice = '(SELECT total(costPrice) FROM SkuCost WHERE skuId = s.skuId)'
+const unitWorth = '(SELECT total(worth) FROM SkuCost WHERE skuId = s.skuId)'
 
-const costsOf = ({ db }: Call, skuIds: string[]): Map<string, number> =>
+/** What a main unit costs, and what it is worth before that is rounded. */
+interface Cost {
+  costPrice: number
+  worth: number
+}
+
+const costsOf = ({ db }: Call, skuIds: string[]): Map<string, Cost> =>
   new Map(
     db
-      .all<{ skuId: string; costPrice: number }>(
-        'SELECT skuId, costPrice / 1e4 AS costPrice FROM SkuCost WHERE skuId IN (SELECT value FROM json_each(?))',
+      .all<Cost & { skuId: string }>(
+        `SELECT skuId, costPrice / 1e4 AS costPrice, worth / 1e4 AS worth
+         FROM SkuCost WHERE skuId IN (SELECT value FROM json_each(?))`,
         JSON.stringify(skuIds),
       )
-      .map(({ skuId, costPrice }) => [skuId, costPrice]),
+      .map(({ skuId, ...cost }) => [skuId, cost]),
   )
 
 /** Out of these goods, the SKUs that the body asks for. */
@@ -54,7 +61,7 @@ export const stock: Actions = {
     if (body.flag('queryZero')) where.and(`${held('realCount')} != 0`, ...scope.values)
     // Stock is summed up for all goods only when they are sorted by it.
     const ranks: Record<string, string> = { avalid_count: held('realCount - woutCount') }
-    if (seesCost(call)) ranks.cost_amt = `${held('realCount')} * ${costPrice}`
+    if (seesCost(call)) ranks.cost_amt = `${held('realCount')} * ${unitWorth}`
     const rank = ranks[body.text('sortOrder')]
     const columns = {
       productName: 'productName',
@@ -74,11 +81,11 @@ export const stock: Actions = {
     return {
       total,
       list: skuRows(call, skuIds, scope).map(row => {
-        const cost = costs && (costs.get(row.skuId) ?? 0)
+        const cost = costs && (costs.get(row.skuId) ?? { costPrice: 0, worth: 0 })
         return {
           ...withSeenPrices(call.user, row),
-          costPrice: cost ?? null,
-          costAmt: cost === undefined ? null : cost * row.realCount,
+          costPrice: cost?.costPrice ?? null,
+          costAmt: cost ? Math.round(cost.worth * row.realCount * 1e4) / 1e4 : null,
           mainPictureURL: row.relativePath,
         }
       }),
@@ -91,7 +98,7 @@ export const stock: Actions = {
     const available = '(realCount - woutCount) / 1e4'
     const worth = (price: string) => `total(${available} * iif(skuOpen, s.${price}, u.${price}) / 1e4)`
     const totals = call.db.one(
-      `SELECT total(${available}) AS totalCount, total(realCount / 1e4 * costPrice / 1e4) AS totalAmt,
+      `SELECT total(${available}) AS totalCount, round(total(realCount / 1e4 * worth / 1e4), 4) AS totalAmt,
          ${worth('pfPrice')} AS totalPfAmt, ${worth('salePrice')} AS totalSaleAmt
        FROM Stock k JOIN ProductSku s USING (skuId) JOIN Product p USING (productId)
          JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 LEFT JOIN SkuCost USING (skuId) WHERE ${where}`,
