@@ -1,4 +1,5 @@
 import { kvoWarehouseInventory } from '@/components/pickers'
+import { refuse } from '@/common/page/refuse'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
@@ -8,7 +9,6 @@ import { hasLines, trackingIsMeant } from '@/documents/checks'
 import type { Check, DocumentKind } from '@/documents/kind'
 import type { Line } from '@/documents/line'
 import { serialProblem } from '@/documents/tracking'
-import { toast } from '@/shell/feedback'
 import { difference, tracking } from './difference'
 
 const bookStock = ({ avalidCount, unitName }: Line) => `账面库存：${count(avalidCount)}/${unitName}`
@@ -26,10 +26,14 @@ const serialsFit: Check = ({ lines }) => {
     ['盘盈', (line: Line) => difference(line) > 0],
     ['盘亏', (line: Line) => difference(line) < 0],
   ] as const) {
-    const problem = serialProblem(differing.filter(isIt), tracking.pieces)
+    const some = differing.filter(isIt)
+    const problem = serialProblem(some, tracking.pieces)
     if (!problem) continue
-    toast(problem === 'mismatch' ? `${what}序列号数量与数量不一致` : `请录入部分${what}商品序列号`)
-    return false
+    const { id } = some.find(line => serialProblem([line], tracking.pieces) === problem)!
+    return refuse(
+      id,
+      problem === 'mismatch' ? `${what}序列号数量与数量不一致` : `请录入部分${what}商品序列号`,
+    )
   }
   return true
 }
