@@ -9,6 +9,7 @@ import { unitsOf } from './productUnits.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { today } from '../time.ts'
+import { holdsStock } from './stockScope.ts'
 
 const day = 86_400_000
 /** What sells well, or what a customer buys often, is what was sold lately. */
@@ -116,7 +117,7 @@ export const product: Actions = {
     const { productId } = ownProduct(call)
     const stocked = db.one(
       `SELECT 1 FROM ProductSku JOIN Stock USING (skuId)
-       WHERE productId = ? AND (realCount != 0 OR winCount != 0 OR woutCount != 0)`,
+       WHERE productId = ? GROUP BY skuId, warehouseId HAVING ${holdsStock}`,
       productId,
     )
     refuseIf(stocked, '该商品还有库存，不可删除')

@@ -23,3 +23,6 @@ export const stockCounts = `total(realCount - woutCount) / 1e4 AS avalidCount, t
 /** One of the figures for a SKU `s`, where lists are sorted or narrowed by it. */
 export const heldStock = (count: string, scope: Where) =>
   `(SELECT total(${count}) FROM Stock WHERE skuId = s.skuId AND ${scope})`
+
+/** Of rows grouped by SKU and warehouse: something lies there, or is on its way. Batches alone may owe each other. */
+export const holdsStock = 'total(realCount) != 0 OR total(winCount) != 0 OR total(woutCount) != 0'

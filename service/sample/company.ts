@@ -21,7 +21,7 @@ import { purchaseChapter } from './purchases.ts'
 import { returnsChapter } from './returns.ts'
 import { salesChapter } from './sales.ts'
 import { stockInChapter } from './stockIns.ts'
-import { warehouseChapter } from './warehouses.ts'
+import { shelfChapter, warehouseChapter } from './warehouses.ts'
 
 /** Runs an action of the service as the sample company's main account, and answers its `returnData`. */
 export type Act = <T = unknown>(path: string, body?: object) => T
@@ -32,6 +32,7 @@ const chapters: ((act: Act, given: { password: string; folder: string; db: Datab
   peopleChapter,
   partners,
   goodsChapter,
+  shelfChapter,
   comboChapter,
   pointRules,
   stockInChapter,

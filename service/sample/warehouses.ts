@@ -49,3 +49,14 @@ export function warehouseChapter(act: Act): void {
 
   for (const account of accounts) act('Account/Save', account)
 }
+
+/** The drinks have their shelves in the first warehouse. */
+export function shelfChapter(act: Act): void {
+  const { list: drinks } = act<{ list: { skuId: string }[] }>('ProductSkuLocation/PageQuery', { pageSize: 8 })
+  const { list: places } = act<{ list: { locationId: string }[] }>('WarehouseLocation/PageQuery', {
+    pageSize: drinks.length,
+  })
+  drinks.forEach(({ skuId }, i) =>
+    act('ProductSkuLocation/Save', { skuId, locationIdArray: [places[i]!.locationId] }),
+  )
+}

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import type { Row } from '../database.ts'
+import { holdsStock } from '../goods/stockScope.ts'
 import { refuseTaken, settleDefault } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -72,7 +73,7 @@ export const warehouses: Actions = {
     refuseIf(isOfOtherStore || !user.may(isDel ? '30012W' : '30012M'), '无此操作权限')
     if (isDel) {
       const holdsGoods = db.one(
-        'SELECT 1 FROM Stock WHERE warehouseId = ? AND (realCount != 0 OR winCount != 0 OR woutCount != 0)',
+        `SELECT 1 FROM Stock WHERE warehouseId = ? GROUP BY skuId HAVING ${holdsStock}`,
         warehouseId,
       )
       refuseIf(holdsGoods, '仓库中还有库存，不可删除')
