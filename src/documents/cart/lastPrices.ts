@@ -6,6 +6,7 @@ import { isOn } from '@/common/session/settings'
 import { toNumber } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
+import type { Check } from '../kind'
 import { isOrdinary, type Line } from '../line'
 import { startPriceName, takePrice } from '../prices'
 
@@ -61,19 +62,34 @@ export async function applyLastPrices(doc: OpenDocument): Promise<void> {
   }
 }
 
+const refundsLastPrices = ({ kind }: OpenDocument) => !!kind.refunds && getBranchInfo().isProhibitPrice
+
+async function refund(doc: OpenDocument): Promise<boolean> {
+  const { lines, partner } = doc
+  if (!lines.length) return true
+  if (!(await findLastPrices(lines, doc)) || partner !== doc.partner) return false
+  for (const line of lines) {
+    takePrice(line, line.lastPrice === null ? startPriceName(line, doc)! : 'lastPrice', partner)
+    line.lastPriceAsked = true
+  }
+  return true
+}
+
 /**
  * List prices are more than many customers paid. Whoever may change prices corrects them; for everybody else, goods that
  * come back cost what the customer paid last.
  */
 export function useRefunds(doc: OpenDocument): void {
-  if (!doc.kind.refunds || !getBranchInfo().isProhibitPrice) return
+  if (!refundsLastPrices(doc)) return
   watch(
     () => [doc.partner, ...doc.lines.map(({ id }) => id)],
-    async () => {
-      const { lines, partner } = doc
-      if (!lines.length || !(await findLastPrices(lines, doc)) || partner !== doc.partner) return
-      for (const line of lines)
-        takePrice(line, hasLastPrice(line) ? 'lastPrice' : startPriceName(line, doc)!, partner)
+    () => {
+      for (const line of doc.lines) line.lastPriceAsked = false
+      void refund(doc)
     },
   )
 }
+
+/** Nothing is given back before it is known what was paid: not by a quick thumb, nor without a network. */
+export const refundsAreKnown: Check = doc =>
+  !refundsLastPrices(doc) || doc.lines.every(line => line.lastPriceAsked) || refund(doc)

@@ -2,10 +2,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { post } from '@/common/request/request'
+import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import type { OpenDocument } from '../document'
 import type { Line } from '../line'
-import { applyLastPrices, useRefunds } from './lastPrices'
+import { applyLastPrices, refundsAreKnown, useRefunds } from './lastPrices'
 import { findLocations } from './locations'
 import { testLine } from '../testLine'
 
@@ -60,6 +61,17 @@ test('who may not change prices gives back what each customer paid, and list pri
   vi.mocked(post).mockResolvedValueOnce(answer([]) as never)
   doc.partner = { customId: 'b' } as never
   await vi.waitFor(() => expect(prices()).toEqual([10, 5]))
+
+  // Without a reply nothing is given back; once there is one, he gets what he paid.
+  vi.mocked(post).mockResolvedValueOnce({ invStaus: false } as never)
+  doc.partner = { customId: 'd' } as never
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith('获取上次售价失败！'))
+  vi.mocked(post).mockResolvedValueOnce({ invStaus: false } as never)
+  expect(await refundsAreKnown(doc)).toBe(false)
+  vi.mocked(post).mockResolvedValueOnce(answer([last(7)]) as never)
+  expect(await refundsAreKnown(doc)).toBe(true)
+  expect(prices()).toEqual([7, 5])
+  expect(await refundsAreKnown(doc)).toBe(true)
 })
 
 test('a line begins in the first place of its goods, and stays where the user put it', async () => {

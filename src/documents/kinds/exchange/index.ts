@@ -3,6 +3,7 @@ import { isOn } from '@/common/session/settings'
 import { $businessType } from '@/common/trade/businessType'
 import { toNumber } from '@/common/values/numbers'
 import { refuse } from '@/common/page/refuse'
+import { refundsAreKnown } from '@/documents/cart/lastPrices'
 import {
   countsAreSet,
   creditAllows,
@@ -83,6 +84,7 @@ export const issued: DocumentKind = {
   lineSends: ({ giftFlag }) => ({ exchaType: 1, giftFlag }),
   checks: [
     bothSidesAreThere,
+    (_, returned) => refundsAreKnown(returned!),
     creditAllows,
     stockSuffices,
     hasAccount,

@@ -2,6 +2,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
 import { byCustom } from '@/components/pickers/partners'
+import { refundsAreKnown } from '@/documents/cart/lastPrices'
 import { pricedNote, priceAndStock, stockNote } from '@/documents/cart/notes'
 import { pricedFields, type CartTraits } from '@/documents/cart/traits'
 import {
@@ -78,6 +79,7 @@ export const saleReturn: DocumentKind = {
   },
   checks: [
     hasLines,
+    refundsAreKnown,
     hasAccount,
     hasPaid,
     doc => payingBackIsMeant(doc.paid, figures(doc).due),
