@@ -89,6 +89,12 @@ export class Body {
     return value < 0 ? -size : size
   }
 
+  /** An amount of money, to the cent: a debt of less than that could never be paid. */
+  money(name: string): number | null {
+    const amount = this.amount(name)
+    return amount && Math.sign(amount) * Math.round(Math.abs(amount) / 100) * 100
+  }
+
   /** A list of records; a single list field may hold at most `most` of them. */
   rows(name: string, most = 2000): Body[] {
     return this.#list(name, most).map(row => new Body(row))

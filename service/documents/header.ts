@@ -15,7 +15,10 @@ export function headerFrom(call: Call, kind: DocumentKind): Row {
   refuseIf(kind.isTransfer && warehouseId === inWarehouseId, '调出仓库和调入仓库不能相同')
   const accountId = body.text('accountId')
   const handler = body.text('busiUserId')
-  const amounts = Object.entries(kind.amounts).map(([column, field]) => [column, body.amount(field)])
+  const amounts = Object.entries(kind.amounts).map(([column, field]) => [
+    column,
+    column === 'discountRate' ? body.amount(field) : body.money(field),
+  ])
   return {
     otherFee: 0,
     discountAmt: 0,

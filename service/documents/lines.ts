@@ -86,11 +86,11 @@ function amountsFrom(
   refuseIf(price < 0, `${name}：商品单价不能为负数`)
   const worth = Math.round((count / scale) * price)
   refuseIf(worth > 100_000_000_000 * scale, `${name}：金额过大，请核对`)
-  const amt = (amtField ? sent.amount(amtField) : null) ?? Math.round(worth / 100) * 100
+  const amt = (amtField ? sent.money(amtField) : null) ?? Math.round(worth / 100) * 100
   const rounding = 100 + Math.round((count / scale) * 50)
   refuseIf(Math.abs(amt - worth) > rounding, `${name}：金额与数量、单价不符，请核对`)
   const taxRate = (taxed && sent.amount('taxRate')) || 0
-  const taxAmt = (taxed && sent.amount('taxAmt')) || 0
+  const taxAmt = (taxed && sent.money('taxAmt')) || 0
   refuseIf(taxAmt < 0 || taxRate < 0, `${name}：税额不能为负数`)
   return { price, amt, taxRate, taxAmt, realAmt: amt + taxAmt }
 }

@@ -192,3 +192,15 @@ test('a remark is changed without touching the delivery that goes with it', () =
   ask('Sale/UpdateExtend', { saleId, remark: '', ...change })
   expect(ask('Sale/Detail', { saleId }).remark).toBe('')
 })
+
+test('debts and money are kept to the cent, so that nobody owes what cannot be paid', () => {
+  const { ask, bill, line, sell } = shop()
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '面馆', classId, initAmt: 4.999 })
+  const owes = () => ask('Custom/Detail', { customId }).totalAmt
+  sell([line(1, 3)], { customId, receiveAmt: 0.996 })
+  expect(owes()).toBe(7)
+  ask('CustomReceive/Save', { ...bill, customId, receiveAmt: 7 })
+  expect(ask('Sale/PageQuery', { customId, isNeedHx: 1 }).total).toBe(0)
+  expect(owes()).toBe(0)
+})

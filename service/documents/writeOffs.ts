@@ -55,7 +55,7 @@ export const writesOffSales = ({ db, user }: Call) =>
 export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row): void {
   const { db, body, user } = call
   for (const chosen of body.rows('hxRecordList')) {
-    const amt = chosen.amount('hxAmount') ?? 0
+    const amt = chosen.money('hxAmount') ?? 0
     refuseIf(amt < 0, '核销金额不能为负数')
     if (!amt) continue
     const bill = found(

@@ -16,7 +16,7 @@ function written(call: Call, accountId = '') {
     accountName: given('accountName', () => body.required('accountName', '请输入账户名', 100)),
     bankName: body.textIfSent('bankName'),
     isDefault: body.flagIfSent('isDefault'),
-    initAmt: given('initAmt', () => body.amount('initAmt') ?? 0),
+    initAmt: given('initAmt', () => body.money('initAmt') ?? 0),
   }
 }
 

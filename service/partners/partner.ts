@@ -88,7 +88,7 @@ function refuseWrongPhone(phone: Changes[string]): void {
 function fieldsFrom(call: Call, { stem, name, table }: Kind, isNew: boolean): Changes {
   const { body } = call
   const given = <T>(field: string, read: () => T) => (isNew || body.has(field) ? read() : undefined)
-  const amount = (field: string) => given(field, () => body.amount(field) ?? 0)
+  const amount = (field: string) => given(field, () => body.money(field) ?? 0)
   return {
     [`${stem}Name`]: given(`${stem}Name`, () => body.required(`${stem}Name`, `请填写${name}名称`, 100)),
     classId: given(

@@ -31,7 +31,7 @@ export const exchange: DocumentKind = {
     refuseIf(!sides.includes(0), '请选择退回商品')
     refuseIf(!sides.includes(1), '请选择出售商品')
     const [receiveAmt, payAmt, realReceiveAmt, realPayAmt] = fields.map(field => {
-      const amount = body.amount(field) ?? 0
+      const amount = body.money(field) ?? 0
       refuseIf(amount < 0, '金额不能为负数')
       return amount
     }) as [number, number, number, number]

@@ -16,7 +16,7 @@ const lines = 'sysCustomCzDetailExtendList'
 function keepWorth({ db, body }: Call, { docId, type, paidAmt, discountAmt }: Row): void {
   const amount =
     type === 107
-      ? (body.amount('amount') ?? paidAmt + discountAmt)
+      ? (body.money('amount') ?? paidAmt + discountAmt)
       : db.value<number>('SELECT sum(count) FROM DocLine WHERE docId = ?', docId)
   if (amount <= 0) throw new Refusal(type === 107 ? '请填写储值金额' : '请填写寄存数量', '', 'amount')
   const [projectName, discountType] = [body.text('projectName', 50), body.whole('discountType')]
