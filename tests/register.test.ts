@@ -34,20 +34,6 @@ test('a shop registers and sells on its first day, by the four steps of the guid
   await user.saves()
   await user.goesBack()
 
-  const sells = async () => {
-    await user.opens('首页', '3.销售')
-    await user.taps('选择商品')
-    await user.picks('水泥', 3)
-    await user.taps('结算')
-  }
-  await sells()
-  await user.answers('还没有商品入库', '去入库')
-  await user.taps('选择商品')
-  await user.picks('水泥', 100)
-  await user.taps('选好了')
-  await user.saves()
-  await user.goesBack()
-
   await user.opens('我的', '填写公司名称', '编辑')
   await user.types('公司名称', '江边建材')
   await user.taps('保存')
@@ -61,7 +47,18 @@ test('a shop registers and sells on its first day, by the four steps of the guid
   await user.sees('微信收款')
   await user.goesBack()
 
-  await sells()
+  await user.opens('首页', '3.销售')
+  await user.taps('选择商品')
+  await user.picks('水泥', 3)
+  await user.taps('结算')
+  await user.answers('还没有商品入库', '去入库')
+  await user.taps('选择商品')
+  await user.picks('水泥', 100)
+  await user.taps('选好了')
+  await user.saves()
+  await user.goesBack()
+  // The sale has waited meanwhile.
+  await user.taps('结算')
   await user.chooses('结算账户', '微信收款')
   await user.taps('代入应收')
   await user.saves('保存并出库')

@@ -71,7 +71,7 @@ function ratioOf({ db }: Call, kind: DocumentKind, sent: Body, { productName, ra
   if (kind.counts && seen! > 0) return seen!
   const ordered = db.value<number>('SELECT ratio FROM DocLine WHERE lineId = ?', sourceLineOf(kind, sent))
   const isOther = seen !== null && seen !== (ordered ?? ratio)
-  refuseIf(isOther, `${productName}：单位换算率已修改，请删除该商品后重新选择`)
+  refuseIf(isOther, `${productName}：单位换算率已修改，请核对该商品，或删除后重新选择`)
   return ordered ?? ratio
 }
 

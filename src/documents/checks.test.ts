@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
+import { post } from '@/common/request/request'
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { figuresStand, pricesAreMeant, stockSuffices } from './checks'
@@ -8,8 +9,11 @@ import { sale } from './kinds/sale'
 import type { Line } from './line'
 import { testLine } from './testLine'
 
-vi.mock('@/common/request/request', () => ({ post: async () => ({ invStaus: false }) }))
-vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), modal: vi.fn(async () => false) }))
+vi.mock('@/common/request/request', () => ({ post: vi.fn(async () => ({ invStaus: false })) }))
+vi.mock('@/shell/feedback', () => ({
+  ...{ toast: vi.fn(), modal: vi.fn(async () => false) },
+  ...{ showLoading: vi.fn(), hideLoading: vi.fn() },
+}))
 vi.mock('@/shell/pages', async pages => ({ ...(await pages<object>()), navigateTo: vi.fn() }))
 
 const saleOf = (line: Partial<Line>, given = {}) =>
@@ -37,6 +41,25 @@ test('a batch gives no more than it holds, however much there is of the goods; t
   expect(await stockSuffices(saleOf({ count: 2, avalidCount: 30, batch }))).toBe(true)
   expect(await stockSuffices(saleOf({ count: 3, avalidCount: 30, batch }))).toBe(false)
   expect(vi.mocked(modal).mock.lastCall?.[0].content).toContain('矿泉水')
+})
+
+test('goods that came in since they were picked can be sold, as many as there are for all lines', async () => {
+  const unit = { unitId: 'u', unitName: '个', ratio: 1 }
+  const sku = { skuId: 's', avalidCount: 5, sysProductUnitList: [unit] }
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [sku] } } as never)
+  const doc = saleOf({ count: 3, avalidCount: 0 })
+  expect(await stockSuffices(doc)).toBe(true)
+  doc.lines.push(testLine({ count: 3, avalidCount: 5, giftFlag: 1 }))
+  doc.lines[0]!.count = 6
+  expect(await stockSuffices(doc)).toBe(false)
+  doc.lines[0]!.count = 2
+  expect(await stockSuffices(doc)).toBe(true)
+})
+
+test('ordered goods that are not there yet hold up none of the others', async () => {
+  const doc = saleOf({ count: 3, avalidCount: 5, most: 3 })
+  doc.lines.push(testLine({ skuId: 'other', count: 0, avalidCount: 0, most: 2 }))
+  expect(await stockSuffices(doc)).toBe(true)
 })
 
 test('who has no warehouse is asked for one, and not told that goods lack', async () => {

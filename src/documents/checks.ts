@@ -6,6 +6,7 @@ import { toNumber, type Numeric } from '@/common/values/numbers'
 import { modal } from '@/shell/feedback'
 import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
 import type { Check } from './kind'
+import { refreshLines } from './copy'
 import type { OpenDocument } from './document'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
@@ -59,12 +60,17 @@ export const hasWarehouses: Check = doc => {
   return !missing || refuse(missing.field, `请选择${missing.caption}`)
 }
 
-export const stockSuffices: Check = async doc => {
-  if (!(await hasWarehouses(doc))) return false
-  const short = findShort(
-    doc.lines.map(line => ({ ...line, avalidCount: available(line) })),
+const shortLine = ({ lines }: OpenDocument) =>
+  findShort(
+    lines.filter(isTaken).map(line => ({ ...line, avalidCount: available(line) })),
     'count',
   )
+
+export const stockSuffices: Check = async doc => {
+  if (!(await hasWarehouses(doc))) return false
+  // Goods may have come in since they were picked.
+  if (shortLine(doc)) await refreshLines(doc, doc.warehouseId)
+  const short = shortLine(doc)
   if (!short) return true
   return !(await offerWayOn(short)) && showLine(doc, short, '库存不足')
 }

@@ -8,7 +8,7 @@ import { goodsTitle } from '@/common/trade/specifications'
 import { decimal, fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
 import { newDocument, type OpenDocument } from './document'
-import { lineOfSku, type GoodsUnit, type SkuRow } from './goods/goods'
+import { lineOfSku, shareStock, type GoodsUnit, type SkuRow } from './goods/goods'
 import type { DocumentKind } from './kind'
 import { newLine, type Line } from './line'
 
@@ -228,4 +228,9 @@ export async function refreshLines(doc: OpenDocument, formerWarehouse: string): 
     if (tracking?.serials(line) === 'stocked') line.serials = null
   }
   if (doc.sends.copiedId && gone.length) leaveOut(gone, doc)
+  if (!doc.kind.guardsStock) return
+  for (const { skuId, avalidCount } of reply.returnData.list) {
+    const own = doc.lines.filter(line => line.skuId === skuId)
+    if (own.length > 1) shareStock(own, avalidCount)
+  }
 }

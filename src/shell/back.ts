@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
-import { getCurrentPages, isWayOut, pressBack } from './pages'
+import { getCurrentPages, holdsUnsaved, isWayOut, pressBack } from './pages'
 
 /** Turns on every way back that lies outside the pages: the browser's, the phone's back key and the swipe. */
 export function watchBackKeys(): void {
@@ -15,7 +15,7 @@ export function watchBackKeys(): void {
     followPages()
   })
   window.addEventListener('beforeunload', event => {
-    if (getCurrentPages().some(({ hooks }) => hooks.unsaved.some(holds => holds()))) event.preventDefault()
+    if (getCurrentPages().some(holdsUnsaved)) event.preventDefault()
   })
   // After a reload the entries of the pages that were open are still there.
   lastEntry = depth()

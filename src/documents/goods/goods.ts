@@ -104,7 +104,12 @@ export const lineOfRow = (row: GoodsRow, unit: GoodsUnit, { lines }: OpenDocumen
 /** Counts one unit of a product in the document: the first piece makes its line, 0 takes it out. */
 export function countUnit(row: GoodsRow, unit: GoodsUnit, doc: OpenDocument, count: number): void {
   countSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc, count)
-  if (doc.kind.guardsStock) shareStock(row, doc)
+  if (!doc.kind.guardsStock) return
+  const lines = row.sysProductUnitList.map(other => lineOfRow(row, other, doc))
+  shareStock(
+    lines.filter(line => line !== undefined),
+    row.avalidCount,
+  )
 }
 
 /** Counts one SKU in one of its units on its ordinary line. */
@@ -116,15 +121,12 @@ export function countSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument, count:
 }
 
 /**
- * The units of a product draw on one stock: each shows what is left for it once the others have theirs.
+ * The lines of a SKU draw on one stock: each shows what is left for it once the others have theirs.
  * 30 pieces with 2 pieces and 1 box of 12 counted leave 18 pieces or 2 boxes.
  */
-function shareStock(row: GoodsRow, doc: OpenDocument): void {
-  const lines = row.sysProductUnitList
-    .map(unit => lineOfRow(row, unit, doc))
-    .filter(line => line !== undefined)
+export function shareStock(lines: Line[], stock: Numeric): void {
   const taken = lines.reduce((sum, line) => sum.plus(decimal(line.count).times(line.ratio)), decimal(0))
-  const rest = decimal(row.avalidCount).minus(taken)
+  const rest = decimal(stock).minus(taken)
   for (const line of lines) {
     line.avalidCount = wholeUnits(rest.div(line.ratio).plus(decimal(line.count)), line)
   }
