@@ -141,6 +141,10 @@ test(
     await user.taps('结余')
     await user.sees('+兑换')
     await expect.poll(() => user.counts('结余')).toBe(0)
+
+    await user.goesBack()
+    await user.taps('清除')
+    await user.sees('东方印刷厂工会')
   },
 )
 
