@@ -72,6 +72,8 @@ test('what is left out leaves its row empty, and moves nothing', () => {
     [110, '售价:￥2.00'],
   ])
   expect(texts({ specification: 1, price: 2 })).toEqual([[50, '名称:水']])
+  const free = layLabel({ ...label, salePrice: '0.00' }, settings({}))
+  expect(JSON.stringify(free)).not.toMatch('售价')
 })
 
 test.each([

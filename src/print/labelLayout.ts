@@ -1,3 +1,4 @@
+import { toNumber } from '@/common/values/numbers'
 import type { Label, LabelSettings } from './labels'
 
 /** What stands on a label; places and sizes in the printer's dots, 8 to a millimetre. */
@@ -33,7 +34,7 @@ export function layLabel(label: Label, settings: LabelSettings): LabelPart[] {
   const texts = [
     settings.productName === 0 && `名称:${label.productName}`,
     settings.specification === 0 && `规格:${label.specification ?? '-----'}`,
-    price !== undefined && `售价:￥${price}`,
+    !!toNumber(price) && `售价:￥${price}`,
   ]
   const parts: LabelPart[] = texts.flatMap((text, i) => (text ? { x, y: y + i * row, text } : []))
 

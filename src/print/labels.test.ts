@@ -33,7 +33,7 @@ test("a SKU's own code goes before the barcode of its main unit", () => {
     barCode: '111',
     unitName: '瓶',
     salePrice: '2.50',
-    pfPrice: '0.00',
+    pfPrice: '2.50',
   })
   expect(labelOf({ ...sku, skuCode: '333' }, 1).barCode).toBe('333')
 })

@@ -58,6 +58,9 @@ export interface LabelledSku {
 export const usualCopies = ({ avalidCount }: LabelledSku, settings?: LabelSettings) =>
   Math.max(Math.trunc(settings?.copies === byStock ? toNumber(avalidCount) : toNumber(settings?.copies)), 1)
 
+/** A shop that enters only one selling price sells at that one: no label says that goods cost nothing. */
+const priceText = (own: Numeric, other: Numeric) => fixed(toNumber(own) || other)
+
 /** What the label of a SKU tells: its own code goes before the barcode of its main unit. */
 export function labelOf(sku: LabelledSku, printCount: number) {
   const { skuId, productCode, productName, specification } = sku
@@ -66,8 +69,8 @@ export function labelOf(sku: LabelledSku, printCount: number) {
     ...{ skuId, productCode, productName, specification, printCount },
     barCode: sku.skuCode || main?.barCode,
     unitName: main?.unitName,
-    salePrice: fixed(sku.salePrice),
-    pfPrice: fixed(sku.pfPrice),
+    salePrice: priceText(sku.salePrice, sku.pfPrice),
+    pfPrice: priceText(sku.pfPrice, sku.salePrice),
   }
 }
 
