@@ -28,9 +28,9 @@ export const year = (value: Time) => dateText(value, 'yyyy-MM-dd')
 export const day = (value: Time) => dateText(value, 'yyyy年MM月dd日')
 export const sun = (value: Time) => dateText(value, 'dd日')
 
-/** Groups of four, counted from the end: "622 2020 1234 5678". */
+/** Digits in groups of four, counted from the end: "622 2020 1234 5678", "021-5555 0126". */
 export function formatBankcard(value: string | number | null | undefined): string {
   return String(value ?? '')
     .replaceAll(',', '')
-    .replace(/(?!^)(?=(?:.{4})+$)/g, ' ')
+    .replace(/\d+/g, digits => digits.replace(/(?!^)(?=(?:.{4})+$)/g, ' '))
 }
