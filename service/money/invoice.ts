@@ -40,7 +40,7 @@ export const invoice: Actions = {
         continue
       }
       const fields = {
-        invoiceAmt: found(record.money('invoiceAmt'), '请输入开票金额'),
+        invoiceAmt: found(record.money('invoiceAmt') || null, '请输入开票金额'),
         code: record.text('code', 50),
         busiUserId:
           idFrom({ ...call, body: record }, 'busiUserId', 'User', 'userId', '经手人不存在') ?? user.userId,
