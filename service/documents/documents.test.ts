@@ -136,6 +136,12 @@ test('a batch gives what it holds, though others would have more', () => {
   expect(() => sellBatch(6)).toThrow('库存不足，无法开单！矿泉水 批次B1')
   sellBatch(5)
   expect(() => ask('Instorage/WriteBack', { instorageIds })).toThrow('商品已出库')
+
+  // Nobody said out of which batch these came.
+  const third = bringIn([{ expiryNo: 'B3', productDate: '2026-04-01' }])
+  bringIn([{ expiryNo: 'B4', productDate: '2026-05-04' }])
+  sell([line(32, 3)])
+  ask('Instorage/WriteBack', { instorageIds: third })
 })
 
 test('the last price of a customer is that of his newest valid sale, for each unit and way of selling', () => {

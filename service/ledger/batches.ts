@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Body } from '../body.ts'
 import type { Database } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
-import type { Movement } from './stock.ts'
+import type { Movement, Place } from './stock.ts'
 
 /**
  * The batch that came with goods entering stock: a number known for the SKU is that batch again, else a new one.
@@ -76,6 +76,20 @@ export function arrivingByBatch(db: Database, move: Movement): Movement[] {
     { ...move, count: move.count - count, inAmt: move.inAmt && move.inAmt - inAmt! },
   ]
 }
+
+/**
+ * Whether a batch still has all that was sold out of it by name. What was sold without one may as well have come out of
+ * another, so that it stands in nobody's way who takes a wrong stock-in back.
+ */
+export const coversNamed = (db: Database, { skuId, warehouseId, expiryId = null }: Place) =>
+  db.value(
+    `SELECT total(m.count) >= 0 FROM StockMove m LEFT JOIN DocLine line USING (lineId)
+     WHERE m.skuId = ? AND warehouseId = ? AND m.expiryId = ? AND isWriteBack = 0
+       AND (m.count > 0 AND isWaiting = 0 OR m.count < 0 AND line.expiryId = m.expiryId)`,
+    skuId,
+    warehouseId,
+    expiryId,
+  ) === 1
 
 const inNoBatch = (db: Database, { skuId, warehouseId }: Movement, counted: string) =>
   db.value(

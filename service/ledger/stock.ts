@@ -1,7 +1,7 @@
 import type { Database } from '../database.ts'
 import { restoreRemoved } from '../goods/removed.ts'
 import { refuseIf } from '../refusal.ts'
-import { arrivingByBatch, leavingByBatch } from './batches.ts'
+import { arrivingByBatch, coversNamed, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
 
 /** The document behind a movement; opening stock has none, and no date, so that it comes before everything else. */
@@ -95,14 +95,16 @@ export function voidStock(db: Database, companyId: string, docId: string): void 
   guardStock(
     db,
     companyId,
-    moves.filter(move => move.count > 0 && !move.isWaiting),
+    moves
+      .filter(move => move.count > 0 && !move.isWaiting)
+      .map(move => (coversNamed(db, move) ? { ...move, expiryId: null } : move)),
     { message: '商品已出库，不可作废：' },
   )
   for (const skuId of skusOf(moves)) replayCost(db, skuId, moves[0]!.busiDate)
   restoreRemoved(db, [...skusOf(moves)])
 }
 
-type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>
+export type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>
 type Move = Place & { count: number; isWaiting: number; busiDate: string }
 
 const movesOf = (db: Database, docId: string) =>
