@@ -81,14 +81,14 @@ export function arrivingByBatch(db: Database, move: Movement): Movement[] {
  * Whether a batch still has all that was sold out of it by name. What was sold without one may as well have come out of
  * another, so that it stands in nobody's way who takes a wrong stock-in back.
  */
-export const coversNamed = (db: Database, { skuId, warehouseId, expiryId = null }: Place) =>
+export const coversNamed = (db: Database, { skuId, warehouseId, expiryId }: Place) =>
   db.value(
     `SELECT total(m.count) >= 0 FROM StockMove m LEFT JOIN DocLine line USING (lineId)
      WHERE m.skuId = ? AND warehouseId = ? AND m.expiryId = ? AND isWriteBack = 0
        AND (m.count > 0 AND isWaiting = 0 OR m.count < 0 AND line.expiryId = m.expiryId)`,
     skuId,
     warehouseId,
-    expiryId,
+    expiryId!,
   ) === 1
 
 const inNoBatch = (db: Database, { skuId, warehouseId }: Movement, counted: string) =>

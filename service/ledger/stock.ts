@@ -97,7 +97,7 @@ export function voidStock(db: Database, companyId: string, docId: string): void 
     companyId,
     moves
       .filter(move => move.count > 0 && !move.isWaiting)
-      .map(move => (coversNamed(db, move) ? { ...move, expiryId: null } : move)),
+      .map(move => (move.expiryId && coversNamed(db, move) ? { ...move, expiryId: null } : move)),
     { message: '商品已出库，不可作废：' },
   )
   for (const skuId of skusOf(moves)) replayCost(db, skuId, moves[0]!.busiDate)
