@@ -49,6 +49,14 @@ test('balances, purchase prices, partners and other warehouses are for those who
   expect(flow(seller)).toEqual([])
 })
 
+test.each(['30002', '30008', '30010'])('who brings goods in begins with what they cost: %s', menuId => {
+  const { ask, db, seller } = shopWithSeller()
+  db.run('UPDATE ProductUnit SET buyPrice = 20000')
+  const [{ roleId }] = ask('Role/PageQuery').list
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId, menuValue: '1100000000' }] })
+  expect(seller('Product/PageQuery').list[0].sysProductUnitList[0].buyPrice).toBe(2)
+})
+
 test('who may not see purchase prices reads what came in, without what it is worth', () => {
   const { ask, db, seller, productId, piece, warehouseId } = shopWithSeller()
   const { typeId } = db.one("SELECT typeId FROM StorageType WHERE typeName = '其他入库'")!

@@ -72,7 +72,7 @@ export class User {
    * them they would come in for nothing.
    */
   get seesBuyPrices(): boolean {
-    return this.seesPrice('buyPrice') || ['30001A', '30002A', '30010A'].some(code => this.may(code))
+    return this.seesPrice('buyPrice') || ['30001A', '30002A', '30008A', '30010A'].some(code => this.may(code))
   }
   /** Prices that goods are sold at and that he may not see; who sells needs the first two for his lines. */
   get hiddenSalePrices(): PriceName[] {
