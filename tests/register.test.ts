@@ -55,6 +55,12 @@ test('a shop registers and sells on its first day, by the four steps of the guid
   await user.taps('选择商品')
   await user.picks('水泥', 100)
   await user.taps('选好了')
+  await user.taps('保存')
+  await user.answers('部分商品单价为0', '去改价')
+  await user.taps('水泥')
+  await user.types('请填写入库单价', 20)
+  await user.confirms()
+  await user.taps('结算')
   await user.saves()
   await user.goesBack()
   // The sale has waited meanwhile.

@@ -44,6 +44,7 @@ test('a new shop is set up on one phone, and the other one works that way at onc
   await second.taps('单位')
   await second.taps('件')
   await second.types('输入批发价', 200)
+  await second.types('输入进货价', 120)
   await second.turns('启用序列号/追溯码/识别号(SN)')
   await second.turns('启用保质期批次')
   await second.types('输入保质期天数', 365)

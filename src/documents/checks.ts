@@ -106,7 +106,10 @@ export const countsAreSet: Check = async doc => {
   return (await modal({ title, confirmText: '修改' })) && showLine(doc, empty, title)
 }
 
-/** Goods are given away as gifts; any other line without a price may be one that nobody has priced yet. */
+/**
+ * Goods are given away as gifts; any other line without a price may be one that nobody has priced yet. What comes in for
+ * nothing lowers what all of these goods cost, and makes up a profit.
+ */
 export const pricesAreMeant: Check = async doc => {
   const free = doc.lines.find(line => isTaken(line) && isOrdinary(line) && !toNumber(line.price))
   if (!free) return true
