@@ -36,7 +36,15 @@ test('a barcode in the place of a count is refused, and the cart opens at its li
   expect(navigateTo).toHaveBeenLastCalledWith(sale.routes.cart, { saleAdd: 1, ...shown })
 })
 
+/** So many pieces lie there by now. */
+function holds(avalidCount: number) {
+  const unit = { unitId: 'u', unitName: '个', ratio: 1 }
+  const sku = { skuId: 's', avalidCount, sysProductUnitList: [unit] }
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [sku], total: 1 } } as never)
+}
+
 test('a batch gives no more than it holds, however much there is of the goods; the user learns which goods lack', async () => {
+  holds(30)
   const batch = { expiryId: 'b', expiryNo: 'B1', avalidCount: 2 }
   expect(await stockSuffices(saleOf({ count: 2, avalidCount: 30, batch }))).toBe(true)
   expect(await stockSuffices(saleOf({ count: 3, avalidCount: 30, batch }))).toBe(false)
@@ -44,9 +52,7 @@ test('a batch gives no more than it holds, however much there is of the goods; t
 })
 
 test('goods that came in since they were picked can be sold, as many as there are for all lines', async () => {
-  const unit = { unitId: 'u', unitName: '个', ratio: 1 }
-  const sku = { skuId: 's', avalidCount: 5, sysProductUnitList: [unit] }
-  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [sku] } } as never)
+  holds(5)
   const doc = saleOf({ count: 3, avalidCount: 0 })
   expect(await stockSuffices(doc)).toBe(true)
   doc.lines.push(testLine({ count: 3, avalidCount: 5, giftFlag: 1 }))
@@ -75,4 +81,12 @@ test.each([
   ['priced goods', { price: 0.01 }, true],
 ])('nobody gives goods away unnoticed: %s', async (_, line, passes) => {
   expect(await pricesAreMeant(saleOf(line))).toBe(passes)
+})
+
+test('goods of which nobody could tell the stock are not called lacking', async () => {
+  vi.mocked(modal).mockClear()
+  vi.mocked(post).mockResolvedValue({ invStaus: false } as never)
+  expect(await stockSuffices(saleOf({ avalidCount: null }))).toBe(false)
+  expect(vi.mocked(toast).mock.lastCall?.[0]).toBe('获取商品列表失败！')
+  expect(modal).not.toHaveBeenCalled()
 })

@@ -5,8 +5,8 @@ import { findShort, offerWayOn } from '@/common/trade/stockGuard'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import { modal } from '@/shell/feedback'
 import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
-import type { Check } from './kind'
 import { refreshLines } from './copy'
+import type { Check } from './kind'
 import type { OpenDocument } from './document'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
@@ -68,8 +68,8 @@ const shortLine = ({ lines }: OpenDocument) =>
 
 export const stockSuffices: Check = async doc => {
   if (!(await hasWarehouses(doc))) return false
-  // Goods may have come in since they were picked.
-  if (shortLine(doc)) await refreshLines(doc, doc.warehouseId)
+  // Goods may have come in since they were picked; that nobody can tell does not mean that there are none.
+  if (shortLine(doc) && !(await refreshLines(doc, doc.warehouseId))) return false
   const short = shortLine(doc)
   if (!short) return true
   return !(await offerWayOn(short)) && showLine(doc, short, '库存不足')

@@ -198,12 +198,15 @@ function offered({ sends, kind }: OpenDocument) {
   return kind.guardsStock ? { upStatus: 1 } : { status: 0 }
 }
 
-/** The lines of a copy follow its warehouse; batches and serial numbers lie in the one where they were chosen. */
-export async function refreshLines(doc: OpenDocument, formerWarehouse: string): Promise<void> {
+/**
+ * The lines of a copy follow its warehouse; batches and serial numbers lie in the one where they were chosen. False:
+ * the user was told why they are not what he expects.
+ */
+export async function refreshLines(doc: OpenDocument, formerWarehouse: string): Promise<boolean> {
   const { lines, warehouseId } = doc
   const { tracking } = doc.kind
   const skuIds = [...new Set(lines.map(({ skuId }) => skuId))]
-  if (!skuIds.length) return
+  if (!skuIds.length) return true
   showLoading('加载商品中...')
   const reply = await post($appUrl.URL_Product_PageQuerySKU, {
     page: 1,
@@ -215,8 +218,11 @@ export async function refreshLines(doc: OpenDocument, formerWarehouse: string): 
   })
   const places = reply.invStaus ? await getProductSkuLocation(lines, warehouseId) : []
   hideLoading()
-  if (warehouseId !== doc.warehouseId) return
-  if (!reply.invStaus) return toast('获取商品列表失败！')
+  if (warehouseId !== doc.warehouseId) return true
+  if (!reply.invStaus) {
+    toast('获取商品列表失败！')
+    return false
+  }
   const gone: Line[] = []
   for (const line of lines) {
     const sku = reply.returnData.list.find(({ skuId }) => skuId === line.skuId)
@@ -227,10 +233,12 @@ export async function refreshLines(doc: OpenDocument, formerWarehouse: string): 
     if (tracking?.batch === 'chosen') line.batch = null
     if (tracking?.serials(line) === 'stocked') line.serials = null
   }
-  if (doc.sends.copiedId && gone.length) leaveOut(gone, doc)
-  if (!doc.kind.guardsStock) return
-  for (const { skuId, avalidCount } of reply.returnData.list) {
-    const own = doc.lines.filter(line => line.skuId === skuId)
-    if (own.length > 1) shareStock(own, avalidCount)
-  }
+  if (doc.kind.guardsStock)
+    for (const { skuId, avalidCount } of reply.returnData.list) {
+      const own = doc.lines.filter(line => line.skuId === skuId)
+      if (own.length > 1) shareStock(own, avalidCount)
+    }
+  if (!doc.sends.copiedId || !gone.length) return true
+  leaveOut(gone, doc)
+  return false
 }
