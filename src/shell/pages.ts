@@ -247,8 +247,8 @@ export const onHide = hook('hide')
 export const onBackPress = hook('backPress')
 /** Answers true while the page holds work that a reload would drop. */
 export const onUnsaved = hook('unsaved') as (holds: () => boolean) => void
-/** Turns the pull-down gesture on; its mark stays until what is answered has settled. */
 export const holdsUnsaved = ({ hooks }: Page) => hooks.unsaved.some(holds => holds())
+/** Turns the pull-down gesture on; its mark stays until what is answered has settled. */
 export const onPullDownRefresh = hook('pullDownRefresh')
 export const onReachBottom = hook('reachBottom')
 
