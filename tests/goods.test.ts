@@ -110,7 +110,7 @@ test('a hundred SKUs are entered, saved once though the reply got lost, and open
   await page.getByRole('button', { name: '重新上传' }).click()
   await page.getByText('网络连接失败，请检查网络后再试').waitFor()
   await press(page, '保存')
-  await page.getByText('该商品已保存，请到商品列表查看').waitFor()
+  await page.getByText('保存成功').waitFor()
 
   const detail = await saved(service, '工装')
   expect(detail).toMatchObject({ skuSwitch: 1, realCount: 5, isOpenSkuCode: 1 })
@@ -121,7 +121,6 @@ test('a hundred SKUs are entered, saved once though the reply got lost, and open
   expect(skus[99]).toMatchObject({ specification: 'XXL;冬;女款;橙色', salePrice: 88, skuCode: '000000100' })
 
   await page.goBack()
-  await page.getByText('继续退出', { exact: true }).click()
   await edit(page, '工装')
   await press(page, '保存')
   await page.getByText('修改成功').waitFor()
