@@ -1,6 +1,6 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
-import { money, time } from '@/common/values/filters'
+import { isKnown, time, yuan } from '@/common/values/filters'
 import { product, sum, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
 import { makeVoid } from '@/documents/detail/actions'
@@ -25,12 +25,12 @@ interface SavedAssembly extends SavedDocument {
 const counted = ({ sysAssemblyDetailList }: SavedAssembly, side: number) =>
   sum(sysAssemblyDetailList.filter(({ detailType }) => detailType === side).map(part => part.productCount))
 
-const worth = ({ sysAssemblyDetailList }: SavedAssembly) =>
-  sum(
-    sysAssemblyDetailList
-      .filter(({ detailType }) => detailType === 1)
-      .map(({ productCount, price }) => product(productCount, price)),
-  )
+/** What was made came in for; not told to those who may not see what goods cost. */
+function worth({ sysAssemblyDetailList }: SavedAssembly): string {
+  const made = sysAssemblyDetailList.filter(({ detailType }) => detailType === 1)
+  if (!made.every(({ price }) => isKnown(price))) return ''
+  return ` ${yuan(sum(made.map(({ productCount, price }) => product(productCount, price))))}`
+}
 
 export const assemblyDetail: DetailKind<SavedAssembly, SavedPart> = {
   title: '组装拆卸详情',
@@ -47,7 +47,7 @@ export const assemblyDetail: DetailKind<SavedAssembly, SavedPart> = {
     ['业务日期', time(doc.assemblyDate)],
     ['经手人', doc.busiUserName],
     ['出仓', `${doc.oriWarehouseName}　计${counted(doc, 0)}件`],
-    ['入仓', `${doc.newWarehouseName}　计${counted(doc, 1)}件 ￥${money(worth(doc))}`],
+    ['入仓', `${doc.newWarehouseName}　计${counted(doc, 1)}件${worth(doc)}`],
   ],
   sections: [
     { title: '原商品清单', holds: ({ detailType }) => detailType === 0, countsOnly: true, countName: '出库' },
