@@ -1,4 +1,5 @@
 import type { Body } from './body.ts'
+import type { Row } from './database.ts'
 import { Where } from './query.ts'
 import type { User } from './people/session.ts'
 
@@ -32,6 +33,10 @@ export function storeDocuments(user: User): Where {
   const ownStore = user.isMultiStore && !user.isAdmin ? user.branchId : ''
   return new Where('Doc.companyId = ?', user.companyId).andIf(ownStore, 'Doc.branchId = ?')
 }
+
+/** Each store keeps its own accounts and warehouses; only the main account has a hand in all of them. */
+export const isOfOtherStore = (user: User, { branchId }: Row) =>
+  user.isMultiStore && !user.isAdmin && branchId !== user.branchId
 
 /**
  * Out of these documents, the valid ones of the days, people and places that a report asks for. An exchange belongs to

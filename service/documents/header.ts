@@ -3,6 +3,7 @@ import type { Call } from '../action.ts'
 import { nextNumber } from '../company/billNumber.ts'
 import type { Row } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { isOfOtherStore } from '../scope.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
 
@@ -31,13 +32,13 @@ export function headerFrom(call: Call, kind: DocumentKind): Row {
     code: body.text(kind.code, 50) || nextNumber(db, user.companyId, kind.type),
     branchId: user.branchId,
     busiUserId:
-      handler && user.billsForOthers ? own(call, 'User', 'userId', handler, '请选择经手人') : user.userId,
+      handler && user.billsForOthers ? ofStore(call, 'User', 'userId', handler, '请选择经手人') : user.userId,
     createUserId: user.userId,
     createTime: now(),
     partnerId: kind.partner ? partnerFrom(call, kind.partner, !kind.lines) : null,
     warehouseId,
     inWarehouseId,
-    accountId: accountId ? own(call, 'Account', 'accountId', accountId, '请选择结算账户') : null,
+    accountId: accountId ? ofStore(call, 'Account', 'accountId', accountId, '请选择结算账户') : null,
     subType: subTypeFrom(call, kind),
     isStocked: kind.stocked ? body.flag(kind.stocked.field) : 1,
     isDraft: 0,
@@ -54,25 +55,26 @@ export function headerFrom(call: Call, kind: DocumentKind): Row {
 }
 
 /** A record of the company's own that a document names. */
-export function own({ db, user }: Call, table: string, key: string, value: string, missing: string): string {
-  const record = db.one(
-    `SELECT 1 FROM ${table} WHERE ${key} = ? AND companyId = ? AND isDel = 0`,
-    value,
-    user.companyId,
+export const own = ({ db, user }: Call, table: string, key: string, value: string, missing: string): Row =>
+  found(
+    db.one(`SELECT * FROM ${table} WHERE ${key} = ? AND companyId = ? AND isDel = 0`, value, user.companyId),
+    missing,
   )
-  refuseIf(!record, missing)
+
+/** The same out of the store that the document is written for: the money and the work of the others are not its own. */
+function ofStore(call: Call, table: string, key: string, value: string, missing: string): string {
+  refuseForeign(call, own(call, table, key, value, missing), missing)
   return value
 }
 
-function warehouseFrom({ db, user }: Call, kind: DocumentKind, warehouseId: string): string {
-  const warehouse = found(
-    db.one(
-      'SELECT isLock, status FROM Warehouse WHERE warehouseId = ? AND companyId = ? AND isDel = 0',
-      warehouseId,
-      user.companyId,
-    ),
-    '请选择仓库',
-  )
+const refuseForeign = ({ user }: Call, { branchId }: Row, asks: string) =>
+  refuseIf(user.isMultiStore && branchId !== user.branchId, `${asks}：所选属于其他门店`)
+
+/** Goods go from store to store by a transfer of the main account, and in no other way. */
+function warehouseFrom(call: Call, kind: DocumentKind, warehouseId: string): string {
+  const { user } = call
+  const warehouse = own(call, 'Warehouse', 'warehouseId', warehouseId, '请选择仓库')
+  if (!(kind.isTransfer && user.isAdmin)) refuseForeign(call, warehouse, '请选择仓库')
   refuseIf(warehouse.status, '仓库已停用')
   refuseIf(warehouse.isLock && !kind.counts, '仓库已锁定盘点中，请先解锁')
   refuseIf(user.warehouses !== 'all' && !user.warehouses.includes(warehouseId), '无此仓库的使用权限')
@@ -81,19 +83,17 @@ function warehouseFrom({ db, user }: Call, kind: DocumentKind, warehouseId: stri
 
 /** Nobody trades with a stopped partner, but what is owed can still be paid. */
 function partnerFrom(
-  { db, user, body }: Call,
+  call: Call,
   { table, id, missing }: NonNullable<DocumentKind['partner']>,
   isAboutMoney: boolean,
 ) {
-  const partner = db.one(
-    `SELECT status FROM ${table} WHERE ${id} = ? AND companyId = ? AND isDel = 0`,
-    body.text(id),
-    user.companyId,
-  )
-  refuseIf(
-    found(partner, missing).status && !isAboutMoney,
-    table === 'Custom' ? '该客户已停用' : '该供应商已停用',
-  )
+  const { db, user, body } = call
+  const partner = own(call, table, id, body.text(id), missing)
+  if (table === 'Custom' && isOfOtherStore(user, partner) && !partner.shareFlag && !partner.isDefault) {
+    const known = 'SELECT 1 FROM Doc WHERE partnerId = ? AND branchId = ?'
+    refuseIf(!db.one(known, partner.customId, user.branchId), '该客户属于其他门店')
+  }
+  refuseIf(partner.status && !isAboutMoney, table === 'Custom' ? '该客户已停用' : '该供应商已停用')
   return body.text(id)
 }
 

@@ -3,16 +3,20 @@ import { Where } from '../query.ts'
 
 /** Whose stock a query counts, as a condition on `warehouseId`: the warehouse it names, else all that the user may use. */
 export function stockScope({ user, body }: Call, field = 'stockQueryWarehouseId'): Where {
-  const where = new Where('1').andIf(body.text(field), 'warehouseId = ?')
+  const named = body.text(field)
+  const where = new Where('1').andIf(named, 'warehouseId = ?')
   const { warehouses } = user
-  return warehouses === 'all' ? where : where.in('warehouseId', warehouses)
+  return warehouses === 'all' || (named && user.looksIntoEveryWarehouse)
+    ? where
+    : where.in('warehouseId', warehouses)
 }
 
 /** Whether that is any warehouse at all: where a user sees none, goods are neither there nor missing. */
 export function seesStock({ user, body }: Call, field = 'stockQueryWarehouseId'): boolean {
-  const { warehouses } = user
+  const { warehouses, looksIntoEveryWarehouse } = user
   const asked = body.text(field)
-  return warehouses === 'all' || (asked ? warehouses.includes(asked) : warehouses.length > 0)
+  if (warehouses === 'all') return true
+  return asked ? looksIntoEveryWarehouse || warehouses.includes(asked) : warehouses.length > 0
 }
 
 /** The figures of stock in main units, as sums over the rows of `Stock`; goods that were never there have 0 of each. */

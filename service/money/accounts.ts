@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import { refuseTaken, settleDefault } from '../masterRecords.ts'
+import { isOfOtherStore } from '../scope.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 
@@ -24,20 +25,23 @@ function written(call: Call, accountId = '') {
 const balance = `coalesce((SELECT sum(amt) FROM MoneyMove m WHERE m.accountId = a.accountId AND isWriteBack = 0), 0)`
 
 export const accounts: Actions = {
-  /** Every bill names an account; what lies on it is for those who may see the accounts. */
-  'Account/PageQuery': signedIn(({ db, user, body }) =>
-    pageOf(db, body, {
-      select: `accountId, accountCode, accountName, bankName,
-        ${user.may('40009V') ? `initAmt / 1e4 AS initAmt, ${balance} / 1e4 AS currentAmt` : 'NULL AS initAmt, NULL AS currentAmt'},
+  /** Every bill names an account; what lies on it is for those who may see the accounts, each store's for its own. */
+  'Account/PageQuery': signedIn(({ db, user, body }) => {
+    const seesAll = user.isAdmin || !user.isMultiStore
+    const seen = (amt: string) => `iif(? AND (? OR branchId = ?), ${amt} / 1e4, NULL)`
+    const asSeen = [Number(user.may('40009V')), Number(seesAll), user.branchId]
+    return pageOf(db, body, {
+      select: `accountId, accountCode, accountName, bankName, ${seen('initAmt')} AS initAmt, ${seen(balance)} AS currentAmt,
         a.isDefault, a.status, a.isDel, branchId, branchName`,
+      selected: [...asSeen, ...asSeen],
       from: 'Account a JOIN Branch USING (branchId)',
       where: new Where('a.companyId = ?', user.companyId)
         .and('a.isDel = ?', body.flag('isDel'))
         .andIf(body.text('status'), 'a.status = ?')
         .andIf(body.text('queryBranchId'), 'branchId = ?'),
       order: 'accountCode, accountId',
-    }),
-  ),
+    })
+  }),
 
   'Account/Save': allowed('40009A', call => {
     const accountId = randomUUID()
@@ -58,6 +62,7 @@ export const accounts: Actions = {
       ),
       '账户不存在',
     )
+    refuseIf(isOfOtherStore(user, old), '此账户属于其他门店，不可修改')
     const state = { status: body.flagIfSent('status') ?? old.status, isDel: body.flag('isDel') }
     const fields = { ...written(call, accountId), branchId: branchOf(call, old.branchId) }
     // What he does not see comes back as nothing.

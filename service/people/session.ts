@@ -55,10 +55,19 @@ export class User {
     ))
   }
 
-  /** The warehouses a sub-account may use, in its own order; the main account and store managers use them all. */
+  /** The warehouses a sub-account may use, in its own order; a store's manager uses all of his store, the main account all. */
   get warehouses(): string[] | 'all' {
-    if (this.isAdmin || (this.isMultiStore && this.branchAdmin)) return 'all'
-    return (this.#warehouses ??= warehousesOf(this.#db, this.userId))
+    if (this.isAdmin) return 'all'
+    return (this.#warehouses ??= this.#managesStore
+      ? warehousesOfStore(this.#db, this.branchId)
+      : warehousesOf(this.#db, this.userId))
+  }
+  /** Managers of stores look up what the others have, to send a customer there. */
+  get looksIntoEveryWarehouse(): boolean {
+    return this.isAdmin || this.#managesStore
+  }
+  get #managesStore(): boolean {
+    return this.isMultiStore && this.branchAdmin
   }
 
   seesPrice(name: PriceName): boolean {
@@ -91,7 +100,7 @@ export class User {
     return !this.isAdmin && this.#pricePerm[6] === '1'
   }
   get billsForOthers(): boolean {
-    return this.isAdmin || (this.isMultiStore && this.branchAdmin) || this.#pricePerm[7] === '1'
+    return this.isAdmin || this.#managesStore || this.#pricePerm[7] === '1'
   }
   get keepsPrices(): boolean {
     return !this.isAdmin && this.#pricePerm[8] === '1'
@@ -118,6 +127,11 @@ export function menuFlags(db: Database, userId: string): { menuCode: string; men
 const warehousesOf = (db: Database, userId: string) =>
   db
     .all('SELECT warehouseId FROM UserWarehouse WHERE userId = ? ORDER BY sort', userId)
+    .map(row => row.warehouseId as string)
+
+const warehousesOfStore = (db: Database, branchId: string) =>
+  db
+    .all('SELECT warehouseId FROM Warehouse WHERE branchId = ? ORDER BY warehouseCode', branchId)
     .map(row => row.warehouseId as string)
 
 const ofUser = `FROM User JOIN Company USING (companyId) JOIN Branch USING (branchId)`

@@ -116,7 +116,9 @@ export const stock: Actions = {
   }),
 
   'Stock/Distributed': signedIn(call => {
-    const scope = stockScope(call, 'warehouseId').and('k.companyId = ?', call.user.companyId)
+    const { user } = call
+    const scope = user.looksIntoEveryWarehouse ? new Where('1') : stockScope(call, 'warehouseId')
+    scope.and('k.companyId = ?', user.companyId)
     return call.db.all(
       `SELECT warehouseId, warehouseName, ${stockCounts} FROM Stock k JOIN Warehouse USING (warehouseId)
        WHERE ${scope} AND skuId = ? AND isDel = 0 GROUP BY warehouseId ORDER BY warehouseCode`,

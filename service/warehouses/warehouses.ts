@@ -6,6 +6,7 @@ import { holdsStock } from '../goods/stockScope.ts'
 import { refuseTaken, settleDefault } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { isOfOtherStore } from '../scope.ts'
 
 /** A warehouse that a body names. */
 export const ownWarehouse = ({ db, user }: Call, warehouseId: string): Row =>
@@ -59,7 +60,9 @@ export const warehouses: Actions = {
    */
   'Warehouse/Update': signedIn(call => {
     const { db, user, body } = call
-    const { warehouseId, branchId } = ownWarehouse(call, body.text('warehouseId'))
+    const warehouse = ownWarehouse(call, body.text('warehouseId'))
+    const { warehouseId, branchId } = warehouse
+    refuseIf(isOfOtherStore(user, warehouse), '此仓库属于其他门店，不可修改')
     const key = { warehouseId }
     const isLock = body.flagIfSent('isLock')
     if (!body.has('warehouseName')) {
@@ -69,8 +72,7 @@ export const warehouses: Actions = {
     }
 
     const isDel = body.flag('isDel')
-    const isOfOtherStore = user.isMultiStore && !user.isAdmin && branchId !== user.branchId
-    refuseIf(isOfOtherStore || !user.may(isDel ? '30012W' : '30012M'), '无此操作权限')
+    refuseIf(!user.may(isDel ? '30012W' : '30012M'), '无此操作权限')
     if (isDel) {
       const holdsGoods = db.one(
         `SELECT 1 FROM Stock WHERE warehouseId = ? GROUP BY skuId HAVING ${holdsStock}`,
@@ -79,7 +81,7 @@ export const warehouses: Actions = {
       refuseIf(holdsGoods, '仓库中还有库存，不可删除')
       return void db.update('Warehouse', { isDel, isDefault: 0 }, key)
     }
-    const warehouse = {
+    const written = {
       warehouseCode: body.required('warehouseCode', '请输入编号', 50),
       warehouseName: body.required('warehouseName', '请输入仓库名称', 100),
       address: body.textIfSent('address'),
@@ -89,8 +91,8 @@ export const warehouses: Actions = {
       branchId: branchOf(call, branchId),
       isLock,
     }
-    refuseTakenCode(call, warehouse.warehouseCode, warehouseId)
-    db.update('Warehouse', warehouse, key)
+    refuseTakenCode(call, written.warehouseCode, warehouseId)
+    db.update('Warehouse', written, key)
     settleDefault(call, 'Warehouse', warehouseId)
   }),
 }

@@ -1,11 +1,12 @@
 import { branchOf } from '../../branch.ts'
 import { refuseIf } from '../../refusal.ts'
+import { isOfOtherStore } from '../../scope.ts'
 import { own } from '../header.ts'
 import type { DocumentKind } from '../kind.ts'
 
 const arrival = `FROM MoneyMove JOIN Account USING (accountId) WHERE docId = Doc.docId AND type = 802`
 
-/** Money goes from one account to another, of any store; the fee is taken from where it leaves. */
+/** Money goes from one account to another, of any store, but nobody takes it from another store than his own; the fee is taken from where it leaves. */
 export const accountTransfer: DocumentKind = {
   type: 800,
   name: 'AccountTrans',
@@ -17,14 +18,22 @@ export const accountTransfer: DocumentKind = {
   amounts: { paidAmt: 'transAmt', otherFee: 'feeAmt' },
   keeps(call) {
     const { body } = call
-    const accountId = own(call, 'Account', 'accountId', body.text('sourceAccount'), '请选择转出账户')
+    const source = own(call, 'Account', 'accountId', body.text('sourceAccount'), '请选择转出账户')
+    refuseIf(isOfOtherStore(call.user, source), '请选择本门店的转出账户')
+    const { accountId } = source
     refuseIf(accountId === body.text('destAccount'), '转出与转入的账户，不可为同一账户')
     return { accountId, branchId: branchOf(call) }
   },
   /** Both sides are written even for nothing: where the money went is read from them. */
   posted(call, { docId, companyId, busiDate, accountId, paidAmt, otherFee }) {
     const entry = { docId, companyId, busiDate }
-    const target = own(call, 'Account', 'accountId', call.body.text('destAccount'), '请选择转入账户')
+    const target = own(
+      call,
+      'Account',
+      'accountId',
+      call.body.text('destAccount'),
+      '请选择转入账户',
+    ).accountId
     call.db.insert('MoneyMove', { ...entry, type: 801, accountId, amt: -paidAmt - otherFee })
     call.db.insert('MoneyMove', { ...entry, type: 802, accountId: target, amt: paidAmt })
   },

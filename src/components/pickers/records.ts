@@ -7,6 +7,7 @@ interface Account {
   accountName: string
   /** 1 = new documents begin with it. */
   isDefault: number
+  branchId: string
 }
 
 /** The account that takes in or pays out a document's money. */

@@ -85,12 +85,15 @@ export const kvoWarehouseInventory: PickerKind<Warehouse> = {
       : undefined,
 }
 
-/** The warehouse whose stock a page shows: it begins with all of them, or with the user's own. */
+const ofStore = ({ branchId }: Warehouse) => branchId === getBranchInfo().branchId
+
+/** The warehouse whose stock a page shows: it begins with all of them, or with one of the user's own store. */
 export const kvoWarehousePart: PickerKind<Warehouse> = {
   ...usable,
   query: () => ({ status: 0 }),
   all: () => (isMain() ? '全部仓库' : undefined),
-  preset: (warehouses, all) => all ?? defaultOf(warehouses.filter(free)) ?? warehouses[0],
+  preset: (warehouses, all) =>
+    all ?? defaultOf(warehouses.filter(ofStore).filter(free)) ?? warehouses.find(ofStore) ?? warehouses[0],
   eager: true,
 }
 
