@@ -103,14 +103,22 @@ test('whoever was stopped, and a warehouse that is being counted, get no documen
 })
 
 test('removed goods are not sold; when a void sale brings some back they are in the catalogue again, off sale', () => {
-  const { db, ask, productId, line, sell } = shop()
+  const { db, ask, productId, piece, line, sell } = shop()
+  const coded = { unitList: [{ unitId: piece, barCode: '6901' }] }
+  ask('Product/Update', { productId, ...coded })
   const saleIds = sell([line(30, 3)])
   ask('Product/Remove', { productId })
   expect(() => sell([line(1, 3)])).toThrow('矿泉水：商品已删除')
   db.run("UPDATE Product SET productCode = 'gone'")
+  const { classId } = db.one('SELECT classId FROM Product')!
+  const newGoods = { productCode: 'new', productName: '新矿泉水', classId, ...coded }
+  ask('Product/Save', { ...newGoods, skuList: [{ skuId: 'newWater', upStatus: 1 }] })
   ask('Sale/WriteBack', { saleIds })
   expect(ask('Product/PageQuery', { isDel: 0, status: 1 }).list).toMatchObject([{ productId }])
-  expect(ask('Stock/PageQuery').list).toMatchObject([{ realCount: 30 }])
+  // Its barcode belongs to the new goods by now, which can be changed as before.
+  const [{ productId: newId }] = ask('Product/PageQuery', { searchKey: '6901' }).list
+  ask('Product/Update', { productId: newId, productName: '新矿泉水500ml' })
+  expect(ask('Stock/PageQuery', { status: 1 }).list).toMatchObject([{ productId, realCount: 30 }])
 })
 
 test('a batch gives what it holds, though others would have more', () => {

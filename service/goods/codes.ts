@@ -17,31 +17,48 @@ export function isCodeTaken(db: Database, companyId: string, code: string, produ
   )
 }
 
-/**
- * A scanned code has to stand for one thing: neither this product's units and SKUs nor other goods may share it. Codes
- * that pass are kept where the search finds them, beside what the goods are called.
- */
+/** The barcodes and SKU codes that stand for a product or for its parts. */
+const codesOf = (db: Database, productId: string) =>
+  db
+    .all<{ code: string | null }>(
+      `SELECT barCode AS code FROM ProductUnit WHERE productId = ?1 AND barCode IS NOT NULL
+       UNION ALL SELECT skuCode FROM ProductSku JOIN Product USING (productId)
+         WHERE productId = ?1 AND skuOpen = 1 AND isOpenSkuCode = 1`,
+      productId,
+    )
+    .map(({ code }) => code)
+
+/** A scanned code has to stand for one thing: neither this product's units and SKUs nor other goods may share it. */
 export function checkCodes(db: Database, companyId: string, productId: string): void {
-  const rows = db.all<{ code: string | null }>(
-    `SELECT barCode AS code FROM ProductUnit WHERE productId = ?1 AND barCode IS NOT NULL
-     UNION ALL SELECT skuCode FROM ProductSku JOIN Product USING (productId)
-       WHERE productId = ?1 AND skuOpen = 1 AND isOpenSkuCode = 1`,
-    productId,
-  )
   const codes = new Set<string>()
-  for (const { code } of rows) {
+  for (const code of codesOf(db, productId)) {
     refuseIf(!code, '已开启一品多码，请录入子商品条码或编码')
     if (codes.has(code!) || isCodeTaken(db, companyId, code!, productId))
       throw new Refusal(`条形码重复了：${code}`, '', 'barCode')
     codes.add(code!)
   }
+  keepSearchable(db, productId)
+}
+
+/** Goods that were gone from the catalogue for a while leave the codes to the goods that were given them since. */
+export function leaveTakenCodes(db: Database, companyId: string, productId: string): void {
+  for (const code of codesOf(db, productId)) {
+    if (!code || !isCodeTaken(db, companyId, code, productId)) continue
+    db.update('ProductUnit', { barCode: null }, { productId, barCode: code })
+    db.update('ProductSku', { skuCode: null }, { productId, skuCode: code })
+  }
+  keepSearchable(db, productId)
+}
+
+/** Codes are kept where the search finds them, beside what the goods are called. */
+function keepSearchable(db: Database, productId: string): void {
   db.run(
     `UPDATE Product SET searchCodes = productCode || ',' || ?2, searchText = productName || ' ' || coalesce(
        (SELECT group_concat(specValName, ' ') FROM ProductSpecVal JOIN ProductSpec USING (specId) WHERE productId = ?1),
        (SELECT specification FROM ProductSku WHERE productId = ?1), '')
      WHERE productId = ?1`,
     productId,
-    [...codes].join(),
+    codesOf(db, productId).filter(Boolean).join(),
   )
 }
 

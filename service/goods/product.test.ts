@@ -317,7 +317,7 @@ test('a company that starts again keeps its goods, unless they are to go too', (
 })
 
 test('who may not see purchase prices adds variants and units that cost what the goods cost', () => {
-  const { ask, save, list, piece, box } = catalogue()
+  const { db, ask, as, save, list, piece, box } = catalogue()
   const { skuList, ...specs } = crossed(2)
   save({ ...specs, skuList: skuList.map(sku => ({ ...sku, buyPrice: 12 })) })
   save({ unitList: [{ unitId: piece, isMain: 1, ratio: 1, buyPrice: 1.5 }] })
@@ -332,4 +332,26 @@ test('who may not see purchase prices adds variants and units that cost what the
   const detail = (productId: string) => ask('Product/SpuDetail', { productId })
   expect(detail(shirt.productId).sysProductSkuList.at(-1)).toMatchObject({ salePrice: 30, buyPrice: 12 })
   expect(detail(drink.productId).sysProductUnitList.at(-1)).toMatchObject({ salePrice: 60, buyPrice: 36 })
+
+  // The main unit was chosen wrongly, and is exchanged for another one.
+  const bottle = ask<string>('Unit/Save', { unitName: '瓶' })
+  ask('Product/Update', {
+    productId: drink.productId,
+    unitList: [
+      { unitId: piece, isDel: 1 },
+      { unitId: bottle, isMain: 1, ratio: 1, salePrice: 3 },
+    ],
+  })
+  expect(detail(drink.productId).sysProductUnitList).toMatchObject([{ buyPrice: 1.5 }, { buyPrice: 36 }])
+
+  ask('Role/Save', { roleName: '录入员' })
+  const [{ roleId }] = ask('Role/PageQuery').list
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '20002', menuValue: '1111111111' }] })
+  const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456' }
+  ask('User/Save', { ...account, roleIds: roleId, pricePerm: '001000000' })
+  as(db.value("SELECT userId FROM User WHERE loginName = 'li'"))('Product/Update', {
+    productId: drink.productId,
+    unitList: [{ unitId: box, ratio: 12, salePrice: 30 }],
+  })
+  expect(detail(drink.productId).sysProductUnitList.at(-1)).toMatchObject({ salePrice: 30, buyPrice: 18 })
 })

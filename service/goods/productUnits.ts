@@ -1,8 +1,8 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
-import type { Database } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { priceColumns, priceNames, pricesFrom } from './prices.ts'
+import { priceColumns, priceNames, pricesFrom, type PriceName } from './prices.ts'
 
 const mostUnits = 4
 
@@ -27,21 +27,22 @@ export function isUnitUsed(db: Database, productId: string, unitId: string): boo
   )
 }
 
-/** What a new unit costs unless told: as many times as much as the main unit. Who adds it may not see every price. */
-function pricesByRatio(db: Database, productId: string, ratio: number) {
-  const main = db.one('SELECT * FROM ProductUnit WHERE productId = ? AND isMain = 1', productId)
-  return Object.fromEntries(priceNames.map(name => [name, Math.round(((main?.[name] ?? 0) * ratio) / scale)]))
-}
+/** What a unit costs unless told: as many times as much as the main unit. Who enters it may not see every price. */
+const pricesByRatio = (main: Row | undefined, ratio: number, names: readonly PriceName[] = priceNames) =>
+  Object.fromEntries(names.map(name => [name, Math.round(((main?.[name] ?? 0) * ratio) / scale)]))
 
 /** Adds and changes the units that are sent and takes out those marked `isDel`; the others stay. The first one is the main unit. */
 export function writeUnits({ db, body, user }: Call, productId: string): void {
   const { companyId } = user
   const units = body.rows('unitList').map(unit => ({ unit, unitId: unit.required('unitId', '请选择单位') }))
   refuseIf(new Set(units.map(({ unitId }) => unitId)).size < units.length, '多单位名称不可重复')
+  const findMain = () => db.one('SELECT * FROM ProductUnit WHERE productId = ? AND isMain = 1', productId)
+  const formerMain = findMain()
+  const unseen = priceNames.filter(name => !user.seesPrice(name))
   for (const { unit, unitId } of units) {
     const key = { productId, unitId }
     const known = db.one(
-      'SELECT isMain FROM ProductUnit WHERE productId = ? AND unitId = ?',
+      'SELECT isMain, ratio FROM ProductUnit WHERE productId = ? AND unitId = ?',
       productId,
       unitId,
     )
@@ -60,13 +61,17 @@ export function writeUnits({ db, body, user }: Call, productId: string): void {
     refuseIf(ratio! <= 0, '换算率必须大于0')
     const barCode = unit.has('barCode') ? unit.text('barCode', 50) || null : undefined
     const record = { isMain, ratio: ratio!, barCode, ...pricesFrom(unit) }
-    if (known) db.update('ProductUnit', record, key)
-    else {
+    // One that takes the place of the main unit costs what that one did.
+    const main = findMain() ?? formerMain
+    if (known) {
+      const isResized = ratio !== undefined && ratio !== known.ratio
+      db.update('ProductUnit', { ...(isResized && pricesByRatio(main, ratio!, unseen)), ...record }, key)
+    } else {
       found(
         db.one('SELECT 1 FROM Unit WHERE unitId = ? AND companyId = ? AND isDel = 0', unitId, companyId),
         '单位不存在或已删除',
       )
-      db.insert('ProductUnit', { ...key, companyId, ...pricesByRatio(db, productId, ratio!), ...record })
+      db.insert('ProductUnit', { ...key, companyId, ...pricesByRatio(main, ratio!), ...record })
     }
   }
   checkUnits(db, productId)

@@ -1,23 +1,26 @@
 import type { Database } from '../database.ts'
+import { leaveTakenCodes } from './codes.ts'
 
 /**
  * Goods can be removed once nothing of them is in stock. When a void sale brings some back, they are in the catalogue
- * again, off sale, so that nothing lies in stock which no list shows. A number given to other goods since stays theirs.
+ * again, off sale, so that nothing lies in stock which no list shows. A number or barcode given to other goods since stays
+ * theirs.
  */
 export function restoreRemoved(db: Database, skuIds: string[]): void {
-  const removed = db.all<{ productId: string; isTaken: number }>(
-    `SELECT DISTINCT p.productId, EXISTS (SELECT 1 FROM Product other WHERE other.companyId = p.companyId
+  const removed = db.all<{ productId: string; companyId: string; isTaken: number }>(
+    `SELECT DISTINCT p.productId, p.companyId, EXISTS (SELECT 1 FROM Product other WHERE other.companyId = p.companyId
          AND other.productCode = p.productCode AND other.isDel = 0) AS isTaken
      FROM Product p JOIN ProductSku USING (productId) JOIN Stock USING (skuId)
      WHERE p.isDel = 1 AND skuId IN (SELECT value FROM json_each(?)) AND (realCount != 0 OR winCount != 0 OR woutCount != 0)`,
     JSON.stringify(skuIds),
   )
-  for (const { productId, isTaken } of removed) {
+  for (const { productId, companyId, isTaken } of removed) {
     db.update('ProductSku', { upStatus: 0 }, { productId })
     db.run(
       `UPDATE Product SET isDel = 0, productCode = productCode || iif(?, '-' || sort, '') WHERE productId = ?`,
       isTaken,
       productId,
     )
+    leaveTakenCodes(db, companyId, productId)
   }
 }

@@ -1,7 +1,7 @@
 import { seenPrices } from '@/common/trade/prices'
 import { addDays } from '@/common/values/dates'
 import { toNumber } from '@/common/values/numbers'
-import { hasSerials, type OpeningStock, type Prices, type Product } from './product'
+import { hasSerials, hasSkuCodes, type OpeningStock, type Prices, type Product } from './product'
 
 /** Prices that the user may not see are the service's to keep, and to begin with. */
 export const pricesOf = (row: Prices) =>
@@ -9,7 +9,7 @@ export const pricesOf = (row: Prices) =>
 
 /** What new and changed goods have in common. The service reads `isNew` 1 as "known already". */
 function common(product: Product) {
-  const { productCode, productName, classId, remark, specs, units, skus, isOpenSkuCode } = product
+  const { productCode, productName, classId, remark, specs, units, skus } = product
   const skuOpen = specs.length ? 1 : 0
   return {
     ...{ productCode, productName, classId, remark, skuOpen },
@@ -17,12 +17,12 @@ function common(product: Product) {
     isSerial: Number(hasSerials(product)),
     isExpiry: Number(product.isExpiry),
     validDayNum: toNumber(product.validDayNum),
-    isOpenSkuCode: Number(isOpenSkuCode),
+    isOpenSkuCode: Number(hasSkuCodes(product)),
     unitList: units.map((unit, index) => ({
       unitId: unit.unitId,
       unitName: unit.unitName,
       // With a code on every SKU, one that stands for all of them would only mislead a scan.
-      barCode: (!(skuOpen && isOpenSkuCode) && unit.barCode) || null,
+      barCode: (!hasSkuCodes(product) && unit.barCode) || null,
       isMain: index === 0 ? 1 : 0,
       ratio: toNumber(unit.ratio),
       ...(!skuOpen && pricesOf(unit)),

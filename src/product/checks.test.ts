@@ -53,6 +53,7 @@ test.each<[string | undefined, string, string, string[]?]>([
   ['请填写期初成本价', '5', '0.00'],
   ['请填写期初库存数量', '', '3'],
   ['请修改期初库存', '-5', '3'],
+  ['期初库存请填写整数', '2.5', '3'],
   [undefined, '2', '3', ['a', 'b']],
   ['序列号未录完整', '2', '', ['a']],
 ])('opening stock: %s for %s pieces at %s', (problem, initStock, initPrice, serials) => {

@@ -1,6 +1,14 @@
 import { listPrices } from '@/common/trade/prices'
 import { toNumber } from '@/common/values/numbers'
-import { hasSerials, type OpeningStock, type Prices, type Product, type Sku, type Unit } from './product'
+import {
+  hasSerials,
+  hasSkuCodes,
+  type OpeningStock,
+  type Prices,
+  type Product,
+  type Sku,
+  type Unit,
+} from './product'
 
 /** A price, a count or a ratio as one may type it, a price with 元 too; an empty field is 0. */
 export const isNumber = (text: string) => /^((\d+\.?\d*|\.\d+)元?)?$/.test(text)
@@ -59,6 +67,12 @@ export function stockProblem(product: Product): StockProblem | undefined {
   }))
   const wrong = product.openingStock.map(stockFigure).find(fault => fault !== undefined)
   if (wrong) return { title: '请修改期初库存', content: wrong[1] }
+  const [main] = product.units
+  if (!main!.isDecimal && rows.some(({ count }) => !Number.isInteger(count)))
+    return {
+      title: '期初库存请填写整数',
+      content: `单位“${main!.unitName}”不允许小数，请填写整数的库存数量`,
+    }
   if (hasSerials(product) && rows.some(({ serials, count }) => serials !== count))
     return {
       title: '序列号未录完整',
@@ -87,15 +101,14 @@ const stockFigure = ({ initStock, initPrice }: OpeningStock) =>
  * leads there is marked.
  */
 export function productProblem(product: Product): Fault | undefined {
-  const { productName, productCode, classId, isExpiry, validDayNum, isOpenSkuCode, units, specs, skus } =
-    product
+  const { productName, productCode, classId, isExpiry, validDayNum, units, specs, skus } = product
   if (!productName) return ['productName', '请输入商品名称']
   if (!productCode) return ['productCode', '请输入商品编号']
   if (!classId) return ['classId', '请选择分类']
   const wrongUnit = unitProblem(product)
   if (wrongUnit) return units.length > 1 ? ['unitId', wrongUnit[1]] : wrongUnit
   if (isExpiry && !toNumber(validDayNum)) return ['validDayNum', '请输入保质期天数']
-  if (specs.length && isOpenSkuCode && skus.some(sku => !sku.skuCode))
+  if (hasSkuCodes(product) && skus.some(sku => !sku.skuCode))
     return ['skus', '已开启一品多码，请录入子商品条码或编码']
   for (const sku of skus) {
     const wrong = wrongFigure(skuFigures(sku), sku.specification && `${sku.specification}的`)

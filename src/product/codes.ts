@@ -2,12 +2,12 @@ import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { dateText } from '@/common/values/dates'
 import { toNumber } from '@/common/values/numbers'
-import type { Product, Sku } from './product'
+import { hasSkuCodes, type Product, type Sku } from './product'
 
 /** Whether other goods, or another unit or SKU of these, carry the code. */
 export async function isCodeTaken(product: Product, barCode: string): Promise<boolean> {
-  const { units, skus, savedCodes, isOpenSkuCode } = product
-  const own = isOpenSkuCode ? skus.map(sku => sku.skuCode) : units.map(unit => unit.barCode)
+  const { units, skus, savedCodes } = product
+  const own = hasSkuCodes(product) ? skus.map(sku => sku.skuCode) : units.map(unit => unit.barCode)
   if (own.includes(barCode)) return true
   if (savedCodes.includes(barCode)) return false
   const reply = await post($appUrl.URL_Product_CheckBarCodeRepeat, { barCode })

@@ -140,4 +140,7 @@ export function productBelow(): Product {
 export const hasSerials = ({ productId, isSerial, units }: Product) =>
   isSerial && (!!productId || (units.length === 1 && !units[0]!.isDecimal))
 
+/** Codes of SKUs are for goods that have several: new goods may lose their specifications again. */
+export const hasSkuCodes = ({ isOpenSkuCode, specs }: Product) => isOpenSkuCode && specs.length > 0
+
 export const openingCount = ({ openingStock }: Product) => sum(openingStock.map(({ initStock }) => initStock))

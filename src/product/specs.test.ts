@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { newProduct, type Product } from './product'
-import { addValue, chooseSpecs, removeValue, specsProblem } from './specs'
+import { addValue, chooseSpecs, crossSkus, removeValue, specsProblem } from './specs'
 
 const size = (...values: string[]) => ({ specName: '尺码', values })
 const colour = (...values: string[]) => ({ specName: '颜色', values })
@@ -87,6 +87,14 @@ test('a new variant of saved goods costs what the most similar one costs', () =>
     ['S;绿', '10'],
     ['M;绿', '12'],
   ])
+})
+
+test('a combination that two people left out, one adding the colour and one the size, is made up for', () => {
+  const product = saved(size('S', 'L'), colour('红', '绿'))
+  product.skus.pop()
+  crossSkus(product)
+  expect(names(product)).toEqual(['S;红', 'S;绿', 'L;红', 'L;绿'])
+  expect(product.skus.map(({ isSaved }) => isSaved)).toEqual([true, true, true, false])
 })
 
 test('a value is refused when it has no name, is there already or the goods have 100 SKUs', () => {

@@ -29,9 +29,10 @@ const combinations = (specs: Spec[]) =>
 /**
  * Gives the goods a SKU for every combination. What was entered for a combination that stays, stays with it; a new one
  * begins with the prices entered for the goods so far, of saved goods with those of the SKU that is most like it. Saved
- * SKUs never go.
+ * SKUs never go. Combinations can be lacking among saved ones: of a new colour and a new size that two people added at
+ * the same time.
  */
-function crossSkus(product: Product): void {
+export function crossSkus(product: Product): void {
   const { skus, specs, units } = product
   const known = new Map(skus.map(sku => [sku.specValIds.join(), sku]))
   const crossed = combinations(specs).map(values => {
