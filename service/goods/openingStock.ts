@@ -21,9 +21,14 @@ export function enterOpeningStock({ db, body, user }: Call, productId: string): 
       '子商品不存在',
     )
     found(
-      db.one('SELECT 1 FROM Warehouse WHERE warehouseId = ? AND companyId = ?', warehouseId, companyId),
+      db.one(
+        'SELECT 1 FROM Warehouse WHERE warehouseId = ? AND companyId = ? AND isDel = 0',
+        warehouseId,
+        companyId,
+      ),
       '仓库不存在或已删除',
     )
+    refuseIf(user.warehouses !== 'all' && !user.warehouses.includes(warehouseId), '无此仓库的使用权限')
     const batch = body.flag('isExpiry') ? batches.get(place(row)) : undefined
     const expiryId = batch?.text('expiryNo') ? enteredBatch(db, companyId, skuId, batch) : null
     moveStock(db, source, [

@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { storage } from '@/shell/storage'
 import { changedProductBody, newProductBody } from './body'
 import { giveCodes } from './codes'
+import { shelfLifeChanged } from './openingStock'
 import { newProduct, newSku, type Product } from './product'
 import { openProduct, type SavedProduct } from './saved'
 
@@ -21,6 +22,11 @@ test('opening stock is sent with its batch, which ends as many days later as the
   const { initStockList, expiryStockList } = newProductBody(product)
   expect(initStockList).toMatchObject([{ skuId, warehouseId: 'held', initStock: 12, initPrice: 2.5 }])
   expect(expiryStockList).toMatchObject([{ skuId, warehouseId: 'held', overdueDate: '2024-02-29' }])
+
+  // It was a slip: the goods keep for 300 days.
+  product.validDayNum = '300'
+  shelfLifeChanged(product, '30')
+  expect(newProductBody(product).expiryStockList).toMatchObject([{ overdueDate: '2024-11-25' }])
 })
 
 test('of opened goods only what was changed is sent, screws at 0.125 stay as they are', () => {

@@ -22,3 +22,8 @@ export function freshSerials(product: Product, row: OpeningStock, serials: strin
   const others = new Set(product.openingStock.filter(other => other !== row).flatMap(other => other.serials))
   return serials.filter(serial => !others.has(serial))
 }
+
+/** A corrected shelf life is that of the batches entered before, too, but for those that were given one of their own. */
+export function shelfLifeChanged({ openingStock, validDayNum }: Product, former: string): void {
+  for (const { batch } of openingStock) if (batch?.validDayNum === former) batch.validDayNum = validDayNum
+}

@@ -18,7 +18,7 @@ export interface Warehouse {
 const isMain = () => getBranchInfo().isAdmin === 1
 
 /** The main account and a store's manager use every warehouse; others those they were given, in their own order. */
-function permitted(warehouses: Warehouse[]): Warehouse[] {
+export function permitted(warehouses: Warehouse[]): Warehouse[] {
   const { branchAdmin, warehousePerm } = getBranchInfo()
   if (isMain() || (isMultiStore() && branchAdmin === 1)) return warehouses
   return (warehousePerm ?? []).flatMap(id => warehouses.filter(({ warehouseId }) => warehouseId === id))
