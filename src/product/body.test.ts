@@ -62,6 +62,14 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
     ],
     skuList: [{ skuId: 's', isAnnex: 0 }],
   })
+
+  // It was sent with a slip in it, and no answer came: whether that price was kept or not, the old one is to hold.
+  const slip = openProduct(saved)
+  slip.units[0]!.salePrice = '125'
+  expect(changedProductBody(openProduct(saved), openProduct(saved), [slip])).toEqual({
+    ...{ productId: 'p', ...nothing },
+    unitList: [{ unitId: '1', salePrice: 0.125 }],
+  })
 })
 
 test('codes by rule count up in four digits; printed ones stay', () => {

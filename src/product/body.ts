@@ -95,33 +95,39 @@ export function newProductBody(product: Product) {
 
 /**
  * What was changed of saved goods since they were opened, and nothing else: a colleague may have changed the rest
- * meanwhile. Their code, kind and specifications stay, and their stock is kept by documents.
+ * meanwhile. Their code, kind and specifications stay, and their stock is kept by documents. What was sent without an
+ * answer may be kept or not: it counts as changed, also where the user went back to what it was before.
  */
-export function changedProductBody(product: Product, opened: Product) {
+export function changedProductBody(product: Product, opened: Product, unanswered: Product[] = []) {
   const { unitList, skuList, specValList, skuSepcValList, annexList, ...fields } = common(product)
-  const before = common(opened)
+  const befores = [opened, ...unanswered].map(common)
   const picturesOf = (list: typeof annexList, id: string) =>
     JSON.stringify(list.filter(({ skuId }) => skuId === id))
   const repictured = new Set(
     skuList
       .map(({ skuId }) => skuId)
-      .filter(skuId => picturesOf(annexList, skuId) !== picturesOf(before.annexList, skuId)),
+      .filter(skuId =>
+        befores.some(before => picturesOf(annexList, skuId) !== picturesOf(before.annexList, skuId)),
+      ),
   )
-  const units = new Set(unitList.map(({ unitId }) => unitId))
+  const formerUnits = new Set(befores.flatMap(before => before.unitList.map(({ unitId }) => unitId)))
+  for (const { unitId } of unitList) formerUnits.delete(unitId)
   return {
     productId: product.productId,
-    ...changes(fields, before),
+    ...changes(fields, befores),
     unitList: [
-      ...before.unitList
-        .filter(({ unitId }) => !units.has(unitId))
-        .map(({ unitId }) => ({ unitId, isDel: 1 })),
-      ...changedRows('unitId', unitList, before.unitList),
+      ...[...formerUnits].map(unitId => ({ unitId, isDel: 1 })),
+      ...changedRows(
+        'unitId',
+        unitList,
+        befores.map(before => before.unitList),
+      ),
     ],
     skuList: changedRows(
       'skuId',
       // The pictures of a SKU that names `isAnnex` are replaced by those in the list.
       skuList.map(({ isAnnex, ...sku }) => (repictured.has(sku.skuId) ? { ...sku, isAnnex } : sku)),
-      before.skuList.map(({ isAnnex: _, ...sku }) => sku),
+      befores.map(before => before.skuList.map(({ isAnnex: _, ...sku }) => sku)),
     ),
     specValList: specValList.filter(({ isNew }) => !isNew),
     skuSepcValList: skuSepcValList.filter(({ isNew }) => !isNew),
@@ -129,17 +135,23 @@ export function changedProductBody(product: Product, opened: Product) {
   }
 }
 
-/** The fields of a record that are no longer what they were. */
-const changes = <T extends object>(now: T, before: Partial<T> = {}): Partial<T> =>
+/** The fields of a record that are not what they were each time. */
+const changes = <T extends object>(now: T, befores: Partial<T>[]): Partial<T> =>
   Object.fromEntries(
-    Object.entries(now).filter(([name, value]) => value !== before[name as keyof T]),
+    Object.entries(now).filter(([name, value]) => befores.some(before => value !== before[name as keyof T])),
   ) as Partial<T>
 
 /** Rows with their key and the fields that were changed; rows that stayed as they were are left out. */
-export function changedRows<T extends object>(key: keyof T, now: T[], before: T[]) {
-  const old = new Map(before.map(row => [row[key], row]))
+export function changedRows<T extends object>(key: keyof T, now: T[], befores: T[][]) {
+  const old = befores.map(rows => new Map(rows.map(row => [row[key], row])))
   return now
-    .map(row => ({ row, changed: changes(row, old.get(row[key])) }))
+    .map(row => ({
+      row,
+      changed: changes(
+        row,
+        old.map(rows => rows.get(row[key]) ?? {}),
+      ),
+    }))
     .filter(({ changed }) => Object.keys(changed).length)
     .map(({ row, changed }) => ({ ...changed, [key]: row[key] }))
 }

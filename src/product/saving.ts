@@ -10,17 +10,21 @@ import { productProblem } from './checks'
 import type { Product } from './product'
 
 /** Sends the goods; whatever keeps them from being saved is told, and the form stays as it is. */
-export async function saveProduct(product: Product, opened: Product): Promise<void> {
+export async function saveProduct(product: Product, opened: Product, unanswered: Product[]): Promise<void> {
   const problem = productProblem(product)
   if (problem) return void refuse(...problem)
   const isNew = !product.productId
   showLoading(isNew ? '正在保存！' : '保存中')
   await uploadPictures(product.skus.flatMap(sku => sku.pictures))
+  const sent = JSON.parse(JSON.stringify(product)) as Product
   const reply = isNew
     ? await post($appUrl.URL_Product_Save, newProductBody(product))
-    : await post($appUrl.URL_Product_Update, changedProductBody(product, opened))
+    : await post($appUrl.URL_Product_Update, changedProductBody(product, opened, unanswered))
   hideLoading()
-  if (!reply.invStaus) return void refuse(reply.invField, reply.invMessage || '保存失败！')
+  if (!reply.invStaus) {
+    if (reply.isUnanswered) unanswered.push(sent)
+    return void refuse(reply.invField, reply.invMessage || '保存失败！')
+  }
   const there = isNew ? [] : (reply.returnData as string[])
   if (there.length) toast(`修改成功。${there.join('、')}已由他人添加，价格以已有的为准`, 4000)
   else toast(isNew ? '保存成功！' : '修改成功')

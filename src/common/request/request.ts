@@ -28,6 +28,8 @@ interface No extends Told {
   invStaus: false
   /** The field of the form that is at fault, if it is one: `refuse` shows it. */
   invField?: string
+  /** No answer came: the service may have done it all the same. */
+  isUnanswered?: true
 }
 
 /** What the last reply said of it; unknown until a session has had one. */
@@ -70,7 +72,7 @@ export async function post<T = unknown>(url: Path<T>, data?: object): Promise<Re
     // No network, no answer in time, or an answer that is none of the service's.
   }
   unanswered.set(call, firstSent ?? sent)
-  return { invStaus: false, invMessage: '网络连接失败，请检查网络后再试' }
+  return { invStaus: false, invMessage: '网络连接失败，请检查网络后再试', isUnanswered: true }
 }
 
 const sessionToken = () => storage.get<string>('token') ?? ''
