@@ -75,3 +75,17 @@ test('a manager’s stock and warnings are those of his store, and he may look i
     { warehouseName: '江边仓', inCount: 10 },
   ])
 })
+
+test('a manager reads the transfers that brought goods and money to his store, and leaves them as they are', () => {
+  const { ask, manager, move, bill, second } = twoStores()
+  const { warehouseId, accountId } = bill
+  const transId = ask<string>('Trans/Save', move(warehouseId, second.warehouseId, 1))
+  const money = { sourceAccount: accountId, destAccount: second.accountId, transAmt: 5 }
+  const moneyId = ask<string>('AccountTrans/Save', money)
+  expect(manager('Trans/Detail', { transId })).toMatchObject({ inWarehouseName: '江边仓' })
+  expect(manager('AccountTrans/Detail', { transId: moneyId })).toMatchObject({
+    destAccountName: '江边收款码',
+  })
+  expect(() => manager('Trans/WriteBack', { transIds: transId })).toThrow('其他门店')
+  expect(() => manager('AccountTrans/WriteBack', { transIds: moneyId })).toThrow('其他门店')
+})

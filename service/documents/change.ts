@@ -6,13 +6,15 @@ import { refuseIf } from '../refusal.ts'
 import { reopenOrder } from '../shop/ready.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
-import { documentInReach } from './reach.ts'
+import { documentInReach, isSentHere } from './reach.ts'
 import { keepUsedDeposit } from './sources.ts'
 import { settleOldest } from './writeOffs.ts'
 
 /** The document that a body names: one id as text, mostly under a plural name. */
 export function named(call: Call, kind: DocumentKind): Row {
-  const doc = documentInReach(call, kind.type, call.body.text(`${kind.id}s`) || call.body.text(kind.id))
+  const docId = call.body.text(`${kind.id}s`) || call.body.text(kind.id)
+  refuseIf(isSentHere(call, kind.type, docId), '此单据属于其他门店，不支持跨店操作')
+  const doc = documentInReach(call, kind.type, docId)
   refuseIf(doc.isWriteBack, '单据已作废')
   return doc
 }

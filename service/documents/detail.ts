@@ -2,12 +2,15 @@ import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { columnsOf, fromOf, writeOffState } from './columns.ts'
 import type { DocumentKind, LineKind } from './kind.ts'
-import { documentInReach } from './reach.ts'
+import { documentInReach, isSentHere } from './reach.ts'
 import { turnedCount } from './sources.ts'
 
 /** The document that the body names, with its lines, if the caller may see it. */
-export const documentDetail = (call: Call, kind: DocumentKind): Row =>
-  savedDocument(call.db, kind, documentInReach(call, kind.type, call.body.text(kind.id)).docId)
+export function documentDetail(call: Call, kind: DocumentKind): Row {
+  const docId = call.body.text(kind.id)
+  if (!isSentHere(call, kind.type, docId)) documentInReach(call, kind.type, docId)
+  return savedDocument(call.db, kind, docId)
+}
 
 /** One document with its lines. */
 export function savedDocument(db: Database, kind: DocumentKind, docId: string): Row {

@@ -31,6 +31,20 @@ export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, 
   )
 }
 
+/** What another store sent here, goods or money: whoever finds it in the flows of his own store may read it. */
+export const isSentHere = ({ db, user }: Omit<Call, 'body'>, type: number, docId: string): boolean =>
+  user.isMultiStore &&
+  !user.isAdmin &&
+  db.one(
+    `SELECT 1 FROM Doc WHERE docId = ?1 AND type = ?2 AND companyId = ?3 AND branchId != ?4 AND type IN (800, 850)
+       AND (EXISTS (SELECT 1 FROM Warehouse WHERE warehouseId = inWarehouseId AND branchId = ?4)
+         OR EXISTS (SELECT 1 FROM MoneyMove m JOIN Account a USING (accountId) WHERE m.docId = ?1 AND a.branchId = ?4))`,
+    docId,
+    type,
+    user.companyId,
+    user.branchId,
+  ) !== undefined
+
 /** What another store wrote can be read, not worked with: by nobody, the main account included. */
 export const refuseOtherStore = (user: User, { branchId }: Row) =>
   refuseIf(branchId !== user.branchId, '此单据属于其他门店，不支持跨店操作')

@@ -19,6 +19,7 @@ export const kvoAccount: PickerKind<Account> = {
   query: addReceipt => ({ status: 0, ...(addReceipt && ownBranch(true)) }),
   all: () => '全部',
   preset: accounts => accounts.findLast(({ isDefault }) => isDefault === 1) ?? accounts[0],
+  empty: '还没有结算账户\n请在应用的“账户”中新增',
 }
 
 export const kvoBranch: PickerKind<{ branchId: string; branchName: string }> = {
