@@ -13,7 +13,7 @@ function twoStores() {
   const accountId = db.value<string>("SELECT accountId FROM Account WHERE accountCode = '003'")
   ask('Role/Save', { roleName: '店员' })
   const roleIds = db.value<string>('SELECT roleId FROM Role')
-  const menus = ['10002', '20004', '30013', '30016', '40009', '50003']
+  const menus = ['10002', '20004', '30013', '30016', '40001', '40009']
   const menuList = menus.map(menuId => ({ menuId, menuValue: '1111111111' }))
   ask('RoleMenu/Save', { roleId: roleIds, menuList })
   const hire = (userName: string, more: object) => {
@@ -88,4 +88,19 @@ test('a manager reads the transfers that brought goods and money to his store, a
   })
   expect(() => manager('Trans/WriteBack', { transIds: transId })).toThrow('其他门店')
   expect(() => manager('AccountTrans/WriteBack', { transIds: moneyId })).toThrow('其他门店')
+})
+
+test('a store finds what the customers and suppliers of all stores owe and are owed, once it trades with them', () => {
+  const { ask, manager, sale, second, db } = twoStores()
+  const queryBranchId = manager('Login/Detail').branchId
+  const owing = () =>
+    manager('CustomReceivable/TotalSum', { queryBranchId, queryReceiveableType: 1 }).totalAmt
+  expect(owing()).toBe(0)
+  manager('Sale/Save', sale({ ...second, receiveAmt: 0 }))
+  expect(owing()).toBe(6)
+  const branches = db.all<{ branchId: string }>('SELECT branchId FROM Branch')
+  const byStore = branches.map(
+    ({ branchId }) => ask('CustomReceivable/TotalSum', { queryBranchId: branchId }).totalAmt as number,
+  )
+  expect(byStore.sort()).toEqual([0, 6])
 })
