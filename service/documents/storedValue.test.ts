@@ -106,3 +106,16 @@ test('goods that a customer left are fetched in parts and never twice', () => {
   expect(() => leaves(0)).toThrow('请填写寄存数量')
   expect(checkBooks(db)).toEqual([])
 })
+
+test('a customer fetches what he paid for, though a box holds twice as much by now; the goods stay for him', () => {
+  const { ask, productId, box, leaves, goods, fetches, left, sell, line } = bank()
+  const change = (ratio: number) => ask('Product/Update', { productId, unitList: [{ unitId: box, ratio }] })
+  change(3)
+  leaves(4, { sysCustomCzDetailExtendList: goods(4, { productUnitId: box }) })
+  change(6)
+  expect(() => fetches(3, { productUnitId: box })).toThrow('寄存数量不足')
+  fetches(1, { productUnitId: box })
+  expect(left()).toEqual([0, 2])
+  sell([line(24, 3)])
+  expect(() => ask('Product/Remove', { productId })).toThrow('客户还有该商品寄存未取')
+})

@@ -1,4 +1,5 @@
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { pickedUpCount } from '../documents/pickUps.ts'
 import { drawSkuCodes, isCodeTaken } from './codes.ts'
 import { productDetail } from './detail.ts'
 import { addProduct, changeProduct, ownProduct } from './entry.ts'
@@ -121,6 +122,12 @@ export const product: Actions = {
       productId,
     )
     refuseIf(stocked, '该商品还有库存，不可删除')
+    const isOwed = db.one(
+      `SELECT 1 FROM ProductSku JOIN DocLine line USING (skuId) JOIN Doc USING (docId)
+       WHERE ProductSku.productId = ? AND type = 108 AND isWriteBack = 0 AND line.count > ${pickedUpCount('line')}`,
+      productId,
+    )
+    refuseIf(isOwed, '客户还有该商品寄存未取，不可删除')
     db.update('Product', { isDel: 1 }, { productId })
   }),
 
