@@ -1,8 +1,10 @@
 import { signedIn, type Actions } from '../action.ts'
-import { refuseIf } from '../refusal.ts'
+import { Refusal, refuseIf } from '../refusal.ts'
 
-/** This service has no maps: a place is told by its coordinates, and no place is found by its name. */
-const nothing = signedIn(() => ({ pois: null, count: 0 }))
+/** This service has no maps: a place is told by its coordinates, and none is found by its name. */
+const withoutMaps = signedIn(() => {
+  throw new Refusal('没有接入地图，请使用当前定位')
+})
 
 export const map: Actions = {
   'TdMap/Geocoder': signedIn(({ body }) => {
@@ -13,6 +15,6 @@ export const map: Actions = {
     }
     return `${degrees('lon', ['东经', '西经'])} ${degrees('lat', ['北纬', '南纬'])}`
   }),
-  'TdMap/NormalSearch': nothing,
-  'TdMap/AroundSearch': nothing,
+  'TdMap/NormalSearch': withoutMaps,
+  'TdMap/AroundSearch': withoutMaps,
 }

@@ -17,7 +17,8 @@ vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
 const unit = (unitId: string, ratio: number, barCode: string) =>
   ({ unitId, unitName: unitId, ratio, barCode, pfPrice: 5 * ratio, buyPrice: 3 * ratio }) as GoodsUnit
 const milk = {
-  ...{ skuId: 'milk', skuSwitch: 0, avalidCount: 30, realCount: 31, pfPrice: 5, buyPrice: 3 },
+  ...{ skuId: 'milk', productName: '牛奶', skuSwitch: 0 },
+  ...{ avalidCount: 30, realCount: 31, pfPrice: 5, buyPrice: 3 },
   sysProductUnitList: [unit('盒', 1, '11'), unit('箱', 12, '12')],
 } as SkuRow
 const shirt = {
@@ -46,12 +47,15 @@ test.each([
   ['goods that come in have their cost', '11', milk, { kind: stockIn }, [{ unitId: '盒', price: 3 }]],
   ['a SKU is known by its own code', '21', shirt, {}, [{ skuId: 'shirt-M', price: 60 }]],
   ['on every kind of document', '21', shirt, { kind: stockIn }, [{ skuId: 'shirt-M', price: 40 }]],
-  ['no unit has the code of all units', 'SP1', milk, {}, []],
   ['nobody has the code', '99', null, {}, []],
 ])('%s', async (_, code, found, given, lines) => {
   const result = await scan(code, found, given)
   expect(result.lines).toMatchObject(lines)
   expect(result).toMatchObject({ asksForSku: false, text: lines.length ? '添加商品成功' : '没有此商品' })
+})
+
+test('a code of goods with several units does not say which one: nothing is counted, and the user hears why', async () => {
+  expect(await scan('SP1', milk)).toMatchObject({ lines: [], text: '牛奶有多个单位，请扫单位条码' })
 })
 
 test('the user is asked for the SKU where only the goods are known', async () => {

@@ -6,8 +6,6 @@ import type { OpenDocument } from '../document'
 import { lineOfSku, lineOfUnit, type SkuRow } from '../goods/goods'
 import { isOrdinary, type Line } from '../line'
 
-const unknown = { refusal: '没有此商品' }
-
 /** Another piece of goods that the document has already, told by the code of its SKU or unit. */
 const lineOfCode = ({ lines }: OpenDocument, code: string) =>
   lines.find(line => isOrdinary(line) && (line.skuCode === code || line.barCode === code))
@@ -35,12 +33,12 @@ export async function takeCode(
   })
   if (!reply.invStaus) return { refusal: reply.invMessage || '查询商品失败！' }
   const [goods] = reply.returnData
-  if (!goods) return unknown
+  if (!goods) return { refusal: '没有此商品' }
   if (goods.skuSwitch === 1 && !goods.skuCode) return { goods }
 
   const units = goods.sysProductUnitList
   const unit = units.length > 1 ? units.find(({ barCode }) => barCode === code) : units[0]
-  if (!unit) return unknown
+  if (!unit) return { refusal: `${goods.productName}有多个单位，请扫单位条码` }
   // The same goods may have come in while the answer was on its way.
   const line = lineOfUnit(doc, goods.skuId, unit)
   if (line) return { line: countUp(line, unit.ratio / line.ratio) }
