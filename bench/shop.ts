@@ -37,6 +37,9 @@ export function fillShop(db: Database): void {
       INSERT INTO StoredValue (docId, amount, discountType)
       SELECT docId, paidAmt, 1 FROM Doc WHERE docId LIKE 'stored %'`)
     db.run(`
+      INSERT INTO MoneyMove (companyId, docId, type, busiDate, accountId, amt)
+      SELECT companyId, docId, type, busiDate, accountId, paidAmt FROM Doc WHERE docId LIKE 'stored %'`)
+    db.run(`
       INSERT INTO PickUp (saleDocId, storedDocId, count, amount)
       SELECT docId, 'stored ' || docId, 10000, dueAmt / (1 + rowid % 3) ${sales}`)
 

@@ -79,10 +79,13 @@ const checks: Record<string, string> = {
     WHERE bill.isWriteBack = 0 GROUP BY line.lineId HAVING sum(turned.count) > line.count`,
 }
 
-/** Everything in the books that does not add up, a line each; nothing when all is well. */
+/** Where one thing is wrong a thousand times, so many tell it. */
+const most = 20
+
+/** What in the books does not add up, a line each; nothing when all is well. */
 export function checkBooks(db: Database): string[] {
   const wrong = Object.entries(checks).flatMap(([what, query]) =>
-    db.all<{ name: string }>(`${query} LIMIT 20`).map(({ name }) => `${what}: ${name}`),
+    db.all<{ name: string }>(`${query} LIMIT ${most}`).map(({ name }) => `${what}: ${name}`),
   )
   return [...wrong, ...unposted(db)]
 }
@@ -104,6 +107,7 @@ function unposted(db: Database): string[] {
         const isOwed = arrears === arrearsAmt && paid === paidAmt && discount === discountAmt
         return !isOwed || doc.earned !== (earns?.(doc) ?? 0)
       })
+      .slice(0, most)
       .map(({ code }) => `a document is not in the books as it says: ${code}`)
   })
 }
