@@ -62,6 +62,12 @@ export function getBranchInfo(): BranchInfo {
 /** Which store something belongs to matters to who sees several. */
 export const seesStores = () => isMultiStore() && storage.get('isAdmin') === 1
 
+/** What came from another store can be read; only the main account takes it back or sends it off. */
+export function isFromOtherStore(doc: { branchId: string }): boolean {
+  const { isAdmin, branchId } = getBranchInfo()
+  return isMultiStore() && isAdmin !== 1 && doc.branchId !== branchId
+}
+
 /** Narrows a query to the user's own store; the main account sees every store unless it writes a document for its own. */
 export function ownBranch(mainToo = false): { queryBranchId?: string } {
   const { isAdmin, branchId } = getBranchInfo()

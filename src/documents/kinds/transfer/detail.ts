@@ -1,4 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
+import { isFromOtherStore } from '@/common/session/scope'
 import { $businessType } from '@/common/trade/businessType'
 import { time } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
@@ -9,6 +10,7 @@ import { transfer } from '.'
 interface SavedTransfer extends SavedDocument {
   transCode: string
   transDate: string
+  branchId: string
   outWarehouseName: string
   inWarehouseName: string
   accountName: string | null
@@ -19,6 +21,8 @@ interface SavedTransfer extends SavedDocument {
   sendLinkPhone: string | null
   sendAddress: string | null
 }
+
+const isOpen = (doc: SavedTransfer) => doc.isWriteBack === 0 && !isFromOtherStore(doc)
 
 export const transferDetail: DetailKind<SavedTransfer> = {
   title: '调拨详情',
@@ -46,7 +50,6 @@ export const transferDetail: DetailKind<SavedTransfer> = {
     !!doc.sendAddress && ['收货地址', doc.sendAddress],
   ],
   sections: [{ title: '出库商品', countName: '调出' }],
-  actions: doc => [doc.isWriteBack === 0 && makeVoid('transfer.void', $appUrl.URL_Trans_WriteBack)],
-  next: doc =>
-    doc.isWriteBack === 0 && doc.outStatus === 0 && moveGoods('出库', $appUrl.URL_Trans_BatchOutStorage),
+  actions: doc => [isOpen(doc) && makeVoid('transfer.void', $appUrl.URL_Trans_WriteBack)],
+  next: doc => isOpen(doc) && doc.outStatus === 0 && moveGoods('出库', $appUrl.URL_Trans_BatchOutStorage),
 }
