@@ -79,6 +79,12 @@ test('the camera looks up the goods held before it, and a code can be typed inst
   await page.getByPlaceholder('手动输入条码').fill('A-17')
   await page.getByRole('button', { name: '确定' }).click()
   expect(await typed).toEqual({ barCode: 'A-17' })
+
+  // As the shop's own label has it.
+  await page.getByLabel('扫码').click()
+  await page.getByPlaceholder('手动输入条码').fill('0011')
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByText('SP0011', { exact: true }).waitFor()
 })
 
 test('Android users read why the camera is needed while they are asked, and where to change a final no', async () => {
