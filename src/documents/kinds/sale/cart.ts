@@ -1,20 +1,20 @@
-import { money, year } from '@/common/values/filters'
-import { round } from '@/common/values/numbers'
+import { count as figure, money, year } from '@/common/values/filters'
 import type { CartTraits } from '@/documents/cart/traits'
 import { serialsFit, stockSuffices } from '@/documents/checks'
-import type { Line } from '@/documents/line'
+import { wholeUnits, type Line } from '@/documents/line'
 import { priceNames, priceOf, type PriceName } from '@/documents/prices'
 
 const codeOf = ({ skuCode, productCode }: Line) => skuCode || productCode
+const stockOf = (line: Line) => `${figure(wholeUnits(line.avalidCount, line))}${line.unitName}`
 
 export const cart: CartTraits = {
   name: line => line.productName,
   notes(line, { taxAmt, realAmt }, hasLocations) {
-    const { specification, avalidCount, unitName, price, count, locationCode } = line
+    const { specification, unitName, price, count, locationCode } = line
     const facts = [
       codeOf(line),
       specification && `规格\u00a0${specification}`,
-      `库存\u00a0${round(avalidCount)}${unitName}`,
+      `库存\u00a0${stockOf(line)}`,
       hasLocations && `库位\u00a0${locationCode ?? '--'}`,
     ]
     const tax = taxAmt ? ` + ${taxAmt}` : ''
@@ -29,7 +29,7 @@ export const cart: CartTraits = {
     const since = name === 'lastPrice' ? `　${year(line.lastPriceTime)}` : ''
     return [
       line.specification && `规格 ${line.specification}`,
-      `编号 ${codeOf(line)}　库存 ${round(line.avalidCount)}${line.unitName}`,
+      `编号 ${codeOf(line)}　库存 ${stockOf(line)}`,
       `${name ? priceNames[name] : '出售单价'} ￥${money(price)}/${line.unitName}${since}`,
     ]
   },
