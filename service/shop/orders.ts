@@ -60,7 +60,8 @@ const shopperOf = ({ db, user, body }: Call): Row =>
 /** An accepted order is delivered (3) as soon as a valid sale has taken some of it. */
 const orderStatus = `iif(orderStatus = 2 AND (${turned}) > 0, 3, orderStatus)`
 const columns = `Doc.docId, ${orderStatus} AS orderStatus, (${turned}) AS turnSaleStatus, payType, payOrderStatus, shopperId`
-const from = 'Doc JOIN ShopOrder USING (docId)'
+// In this order the newest documents come first out of their index, however many orders there are.
+const from = 'Doc CROSS JOIN ShopOrder USING (docId)'
 
 /** The order that a body names, with its state. */
 function orderInReach({ db, user, body }: Call): Row {
