@@ -36,13 +36,6 @@ async function toMemory(url: string): Promise<string> {
   return URL.createObjectURL(await reply.blob())
 }
 
-/** Shows a document in the phone's own viewer, from where the user can send it on; in a browser in a tab of its own. */
-export async function openFile({ address }: DownloadedFile): Promise<void> {
-  if (!Capacitor.isNativePlatform()) return void window.open(address)
-  const { FileViewer } = await import('@capacitor/file-viewer')
-  await FileViewer.openDocumentFromLocalPath({ path: address })
-}
-
 /** Offers a file to the other apps of the phone; a browser that knows none saves it. */
 export async function sendFile({ name, address }: DownloadedFile): Promise<void> {
   if (Capacitor.isNativePlatform()) {
