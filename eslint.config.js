@@ -20,6 +20,11 @@ export default ts.config(
       'vue/multi-word-component-names': 'off',
       // A component may work on the record that it was given; it just does not replace it.
       'vue/no-mutating-props': ['error', { shallowOnly: true }],
+      'no-restricted-syntax': [
+        'error',
+        'ObjectExpression > SpreadElement > ObjectExpression',
+        ':matches(ArrayExpression, CallExpression) > SpreadElement > ArrayExpression',
+      ],
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     },
   },

@@ -147,8 +147,13 @@ const enterHundredSkus = (page: Page) =>
     product.specs = [{ specId: 'size', specName: '尺码', values: [] }]
     const [sku] = product.skus
     product.skus = Array.from({ length: 100 }, (_, i) => ({
-      ...{ ...sku, skuId: String(i), specification: `${i}码` },
-      ...{ salePrice: '59.00', pfPrice: '39.20', lowerPrice: '30.95', buyPrice: '26.00' },
+      ...sku,
+      skuId: String(i),
+      specification: `${i}码`,
+      salePrice: '59.00',
+      pfPrice: '39.20',
+      lowerPrice: '30.95',
+      buyPrice: '26.00',
     }))
   })
 
@@ -159,15 +164,24 @@ async function openSaleCart(page: Page): Promise<void> {
     await new Promise(resolve => setTimeout(resolve, 500))
     const [doc] = Object.values(getCurrentPages().at(-1)!.state.documents)
     doc!.lines = Array.from({ length: 300 }, (_, row) => ({
-      ...{
-        id: String(row),
-        productId: 'p',
-        productName: `第${row}行商品`,
-        productCode: 'SP',
-        skuId: `s${row}`,
-      },
-      ...{ unitId: 'u', unitName: '个', ratio: 1, count: 1, price: 12.5, salePrice: 12.5, avalidCount: 9999 },
-      ...{ taxRate: 0, giftFlag: 0, isExpiry: 0, isSerial: 0, remark: '', lastPriceAsked: true },
+      id: String(row),
+      productId: 'p',
+      productName: `第${row}行商品`,
+      productCode: 'SP',
+      skuId: `s${row}`,
+      unitId: 'u',
+      unitName: '个',
+      ratio: 1,
+      count: 1,
+      price: 12.5,
+      salePrice: 12.5,
+      avalidCount: 9999,
+      taxRate: 0,
+      giftFlag: 0,
+      isExpiry: 0,
+      isSerial: 0,
+      remark: '',
+      lastPriceAsked: true,
     }))
     await navigateTo('/pages/other/sale/SaleCart')
     while (document.querySelectorAll('.page-main article.line').length < 300)

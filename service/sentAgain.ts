@@ -22,7 +22,9 @@ export function doOnce(
     lostFor &&
     db.one<{ doneReply: string }>(
       'SELECT doneReply FROM Session WHERE tokenHash = ? AND doneHash = ? AND doneTime >= ?',
-      ...[user.session, doneHash, doneTime - lostFor - travel],
+      user.session,
+      doneHash,
+      doneTime - lostFor - travel,
     )
   if (done) return JSON.parse(done.doneReply)
   const reply = run() ?? null

@@ -23,12 +23,16 @@ function twoStores() {
   }
   const water = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece }
   const move = (outWarehouseId: string, inWarehouseId: string, transCount: number) => ({
-    ...{ outWarehouseId, inWarehouseId, outStatus: 1, sysTransDetailList: [{ ...water, transCount }] },
+    outWarehouseId,
+    inWarehouseId,
+    outStatus: 1,
+    sysTransDetailList: [{ ...water, transCount }],
   })
   ask('Trans/Save', move(bill.warehouseId, warehouseId, 10))
   return {
     ...first,
-    ...{ move, second: { warehouseId, accountId } },
+    move,
+    second: { warehouseId, accountId },
     manager: hire('店长', { branchAdmin: 1 }),
     seller: hire('导购', { warehousePerm: warehouseId }),
     sale: (fields: object) => ({ ...bill, sysSaleDetailList: [line(2, 3)], receiveAmt: 6, ...fields }),

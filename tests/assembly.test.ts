@@ -13,7 +13,8 @@ test('a gift basket is made out of three goods and taken apart again; stock and 
   const main = await ask(user.service)
   const [unit] = (await main<List<{ unitId: string }>>('Unit/PageQuery')).list
   await main('Product/Save', {
-    ...{ productName: '夏日礼篮', productCode: 'LL1' },
+    productName: '夏日礼篮',
+    productCode: 'LL1',
     classId: (await main<{ classId: string }>('ProductClass/RootQuery')).classId,
     unitList: [{ unitId: unit!.unitId, isMain: 1, ratio: 1, buyPrice: 30 }],
     skuList: [{ skuId: 'basket', upStatus: 1 }],

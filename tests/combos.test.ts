@@ -83,7 +83,11 @@ test(
       offerId: order!.offerId,
     })
     const lines = saved.sysSaleOfferDetailList.map(line => [
-      ...[line.productName, line.specification, line.offerCount, line.offerPrice, line.realAmt],
+      line.productName,
+      line.specification,
+      line.offerCount,
+      line.offerPrice,
+      line.realAmt,
       line.giftFlag,
     ])
     expect(lines).toEqual([

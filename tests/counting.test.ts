@@ -31,7 +31,9 @@ async function storekeeper() {
   const goods = async (searchKey = '') =>
     (
       await main<List<Goods>>('Product/PageQuerySKU', {
-        ...{ searchKey, stockQueryWarehouseId: warehouseId, pageSize: 200 },
+        searchKey,
+        stockQueryWarehouseId: warehouseId,
+        pageSize: 200,
       })
     ).list
   const stock = async (name: string) => (await goods(name))[0]!.realCount
@@ -40,13 +42,16 @@ async function storekeeper() {
     await main('Warehouse/Update', { warehouseId, isLock: 0 })
     await main('Sale/Save', {
       ...(await main<List<object>>('Custom/PageQuery', { isDefault: 1 })).list[0],
-      ...{ warehouseId, outStatus: 1 },
+      warehouseId,
+      outStatus: 1,
       sysSaleDetailList: [{ ...sku, productUnitId: sku!.unitId, saleCount, salePrice: 2 }],
     })
   }
   const serials = async (name: string) =>
     main<{ serialNo: string }[]>('SerialNo/SeriList', {
-      ...{ status: 1, warehouseId, skuId: (await goods(name))[0]!.skuId },
+      status: 1,
+      warehouseId,
+      skuId: (await goods(name))[0]!.skuId,
     })
   return { service, main, warehouseId, goods, stock, sell, serials }
 }
@@ -74,9 +79,13 @@ test(
     const rest = (await goods()).filter(({ productName }) => ![water, cooker].includes(productName))
     const found = (sku: Goods, i: number) => sku.realCount + (i % 10 || sku.isSerial ? 0 : 1)
     await main('Invtak/Save', {
-      ...{ warehouseId, editStatus: 0 },
+      warehouseId,
+      editStatus: 0,
       sysInvtakDetailList: rest.map((sku, i) => ({
-        ...{ ...sku, productUnitId: sku.unitId, currentCount: sku.realCount, realCount: found(sku, i) },
+        ...sku,
+        productUnitId: sku.unitId,
+        currentCount: sku.realCount,
+        realCount: found(sku, i),
       })),
     })
 

@@ -37,7 +37,9 @@ export async function openHere() {
   })
   const account = { loginName: phone, password }
   const { page, service: here } = await openApp({
-    ...{ address: `http://localhost:${port}`, account, folder },
+    address: `http://localhost:${port}`,
+    account,
+    folder,
     stop: async () => {},
   })
   /** Asks for the text message with an answer to a fresh picture. */

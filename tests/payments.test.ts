@@ -35,8 +35,12 @@ async function shop() {
 
   const sell = (turn: number, customer = customId) =>
     main<string>('Sale/Save', {
-      ...{ customId: customer, warehouseId: sold.warehouseId, accountId: sold.accountId },
-      ...{ saleType: 0, outStatus: 1, saleDate: `${today()} 00:00:0${turn}` },
+      customId: customer,
+      warehouseId: sold.warehouseId,
+      accountId: sold.accountId,
+      saleType: 0,
+      outStatus: 1,
+      saleDate: `${today()} 00:00:0${turn}`,
       sysSaleDetailList: [
         { ...line, detailId: null, saleCount: 1, salePrice: 100, saleAmt: 100, realAmt: 100, taxAmt: 0 },
       ],
@@ -91,7 +95,9 @@ test('a customer pays parts of three sales with a discount, and may buy again; v
   // Another phone was quicker with two of the sales: what is open is what counts, and nothing of this receipt is kept.
   const [account] = (await main<List<Account>>('Account/PageQuery')).list
   const receiveIds = await main<string>('CustomReceive/Save', {
-    ...{ customId, accountId: account!.accountId, receiveAmt: 200 },
+    customId,
+    accountId: account!.accountId,
+    receiveAmt: 200,
     hxRecordList: sales.slice(1).map(saleId => ({ saleId, hxAmount: 100 })),
   })
   await user.taps('保存')

@@ -21,7 +21,9 @@ async function stocks(main: Awaited<ReturnType<typeof ask>>, warehouse: string) 
   const places = (await main<List>('Warehouse/PageQuery')).list
   const { warehouseId } = places.find(({ warehouseName }) => warehouseName === warehouse)!
   await main('Product/Save', {
-    ...{ productCode: 'SP1', productName: '矿泉水', classId },
+    productCode: 'SP1',
+    productName: '矿泉水',
+    classId,
     unitList: [{ unitId, isMain: 1, ratio: 1, salePrice: 3, pfPrice: 2.5, lowerPrice: 2, buyPrice: 1 }],
     skuList: [{ skuId: 'water', upStatus: 1 }],
     initStockList: [{ skuId: 'water', warehouseId, initStock: 30, initPrice: 1 }],

@@ -109,7 +109,9 @@ test('a purchase arrives later: stock, batch, serial numbers, cost, debt and mon
     sysSaleDetailList: [
       {
         ...goods,
-        ...{ productUnitId: goods.unitId, saleCount: 1, salePrice: 200 },
+        productUnitId: goods.unitId,
+        saleCount: 1,
+        salePrice: 200,
         serialIdArray: [serials.find(({ serialNo }) => serialNo === 'JH2')!.serialId],
       },
     ],
@@ -137,7 +139,10 @@ test('a purchase is copied with numbers of its own, invoiced in two parts, and a
   const [partner] = (await main<List<object>>('Supplier/PageQuery', { searchKey: supplier })).list
   const [place] = (await main<List<object>>('Warehouse/PageQuery')).list
   await main('Buy/Save', {
-    ...{ ...partner, ...place, inStatus: 1, isInvoice: 1 },
+    ...partner,
+    ...place,
+    inStatus: 1,
+    isInvoice: 1,
     sysBuyDetailList: [
       { ...goods, productUnitId: goods.unitId, buyCount: 2, buyPrice: 100, serialNoArray: ['K1', 'K2'] },
     ],

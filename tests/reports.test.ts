@@ -21,11 +21,16 @@ async function shop() {
   const bill = { customId, warehouseId, accountId }
   const wok = { productId, skuId, productUnitId: unitId }
   await main('Sale/Save', {
-    ...{ ...bill, outStatus: 1, saleType: 0, discountAmt: 20, otherFee: 10 },
+    ...bill,
+    outStatus: 1,
+    saleType: 0,
+    discountAmt: 20,
+    otherFee: 10,
     sysSaleDetailList: [{ ...wok, saleCount: 3, salePrice: 100 }],
   })
   await main('SaleReturn/Save', {
-    ...{ ...bill, inStatus: 1 },
+    ...bill,
+    inStatus: 1,
     sysSaleReturnDetailList: [{ ...wok, returnCount: 1, returnPrice: 100 }],
   })
   return { service, main }

@@ -49,7 +49,10 @@ test('a sold phone comes back by its number, whichever warehouse sold it, waits 
   const line = { productId, skuId, productUnitId: unitId, serialIdArray: [sold!.serialId] }
   const sell = (warehouseId: string) =>
     main<string>('Sale/Save', {
-      ...{ customId, accountId, warehouseId, outStatus: 1 },
+      customId,
+      accountId,
+      warehouseId,
+      outStatus: 1,
       sysSaleDetailList: [{ ...line, saleCount: 1, salePrice: 1999 }],
     })
   await sell(far)
@@ -78,7 +81,10 @@ test('a sold phone comes back by its number, whichever warehouse sold it, waits 
   await user.answers('实退金额大于应退金额', '修改')
   await user.types('实退', 1000)
   const returnIds = await main<string>('SaleReturn/Save', {
-    ...{ customId, accountId, warehouseId: near, inStatus: 1 },
+    customId,
+    accountId,
+    warehouseId: near,
+    inStatus: 1,
     sysSaleReturnDetailList: [{ ...line, returnCount: 1, returnPrice: 1999, returnAmt: 1999 }],
   })
   await user.taps('保存')
@@ -117,7 +123,9 @@ test('a shirt is exchanged for a larger one and a belt: he pays the difference, 
   const { unitId } = (await main<List<{ unitId: string }>>('Unit/PageQuery')).list[0]!
   const [place] = (await main<List<{ warehouseId: string }>>('Warehouse/PageQuery')).list
   await main('Product/Save', {
-    ...{ productName: '牛皮腰带', productCode: 'YD1', classId },
+    productName: '牛皮腰带',
+    productCode: 'YD1',
+    classId,
     unitList: [{ unitId, isMain: 1, ratio: 1, pfPrice: 45.5, salePrice: 59 }],
     skuList: [{ skuId: 'belt', upStatus: 1 }],
     initStockList: [{ skuId: 'belt', ...place, initStock: 5, initPrice: 20 }],
@@ -128,11 +136,9 @@ test('a shirt is exchanged for a larger one and a belt: he pays the difference, 
     return { saleAmt, returnAmt, saleCount, returnCount }
   }
   const figures = async () => ({
-    ...{
-      m: await stock('法兰绒衬衫 红色 M'),
-      xl: await stock('法兰绒衬衫 红色 XL'),
-      belts: await stock('牛皮腰带'),
-    },
+    m: await stock('法兰绒衬衫 红色 M'),
+    xl: await stock('法兰绒衬衫 红色 XL'),
+    belts: await stock('牛皮腰带'),
     ...(await money()),
     ...(await day()),
   })

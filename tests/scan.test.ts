@@ -63,7 +63,10 @@ test('an unknown code is told until the next reading, a SKU is asked for, and no
     skuId: `hoodie-${size}`,
   }))
   await run('Product/Save', {
-    ...{ productCode: hoodie, productName: '连帽卫衣', classId, skuOpen: 1 },
+    productCode: hoodie,
+    productName: '连帽卫衣',
+    classId,
+    skuOpen: 1,
     unitList: [{ unitId: list[0]!.unitId, isMain: 1, ratio: 1 }],
     skuList: sizes.map(({ skuId }) => ({ skuId, upStatus: 1, pfPrice: 80 })),
     specList: [{ specId: 'size', specName: '尺码' }],

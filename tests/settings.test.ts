@@ -27,7 +27,9 @@ test('a new shop is set up on one phone, and the other one works that way at onc
   const { classId } = await main<{ classId: string }>('ProductClass/RootQuery')
   const { list: units } = await main<{ list: { unitId: string }[] }>('Unit/PageQuery')
   await main('Product/Save', {
-    ...{ productName: '棉签', productCode: 'MQ1', classId },
+    productName: '棉签',
+    productCode: 'MQ1',
+    classId,
     unitList: [{ unitId: units[0]!.unitId, isMain: 1, ratio: 1, pfPrice: 5 }],
     skuList: [{ skuId: 'swabs', upStatus: 1 }],
   })

@@ -16,7 +16,10 @@ async function bakery() {
   const { unitId } = (await listed('Unit/PageQuery', { unitName: '盒' }))[0]!
   const { classId } = await main<{ classId: string }>('ProductClass/RootQuery')
   await main('Product/Save', {
-    ...{ productName: cakes, productCode: 'YB1', classId, warningSwitch: 1 },
+    productName: cakes,
+    productCode: 'YB1',
+    classId,
+    warningSwitch: 1,
     unitList: [{ unitId, isMain: 1, ratio: 1, salePrice: 12, pfPrice: 10, buyPrice: 7, barCode }],
     skuList: [{ skuId: 'cakes', upStatus: 1, lowStock: 28 }],
     initStockList: [

@@ -103,16 +103,16 @@ test('goods wait, travel and arrive with batch and serial number, and are sold w
 
   const saleIds = await main<string>('Sale/Save', {
     ...(await main<List<object>>('Custom/PageQuery', { isDefault: 1 })).list[0],
-    ...{ warehouseId: there.warehouseId, outStatus: 1 },
+    warehouseId: there.warehouseId,
+    outStatus: 1,
     sysSaleDetailList: [
       {
         ...skus.cooker,
-        ...{
-          productUnitId: skus.cooker.unitId,
-          saleCount: 1,
-          salePrice: 200,
-          serialIdArray: [serial!.serialId],
-        },
+
+        productUnitId: skus.cooker.unitId,
+        saleCount: 1,
+        salePrice: 200,
+        serialIdArray: [serial!.serialId],
       },
     ],
   })

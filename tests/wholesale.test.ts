@@ -39,7 +39,9 @@ test('a wholesale sale moves stock, debt, money and the list’s totals to the c
     const skuIds = (Object.keys(prices) as Sku[]).filter(skuId => skuId.startsWith(productName))
     const hasSizes = skuIds.length > 1
     await main('Product/Save', {
-      ...{ productName, productCode: `P-${productName}`, classId },
+      productName,
+      productCode: `P-${productName}`,
+      classId,
       unitList: [{ unitId, isMain: 1, ratio: 1, pfPrice: prices[skuIds[0]!] }],
       skuList: skuIds.map(skuId => ({ skuId, upStatus: 1, pfPrice: prices[skuId] })),
       initStockList: skuIds.map(skuId => ({ skuId, warehouseId, initStock: 20, initPrice: 5 })),

@@ -10,7 +10,8 @@ function shopWithCombos() {
   const water = { skuId: 'water', productUnitId: piece }
   const save = (code: string, fields = {}) =>
     ask<string>('ProductCombo/ComboSave', {
-      ...{ code, name: code },
+      code,
+      name: code,
       productList: [{ ...water, comboCount: 6, comboPrice: 2.5 }],
       giftList: [{ giftCount: 12, giftProductList: [{ skuId: 'water', productUnitId: box, giftCount: 1 }] }],
       ...fields,

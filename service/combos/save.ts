@@ -19,14 +19,12 @@ export function saveCombo({ db, user, body }: Call): string {
     '套餐号已存在',
   )
   db.insert('Combo', {
-    ...{
-      comboId,
-      code,
-      giftType,
-      companyId: user.companyId,
-      branchId: user.branchId,
-      busiUserId: user.userId,
-    },
+    comboId,
+    code,
+    giftType,
+    companyId: user.companyId,
+    branchId: user.branchId,
+    busiUserId: user.userId,
     name: body.required('name', '请填写套餐名称', 50),
     imageUrl: body.text('imageUrl') || null,
     giftStatus: body.has('giftStatus') ? body.flag('giftStatus') : 1,

@@ -30,7 +30,12 @@ const hardware = [
   ['receipt-printer', '小票打印机', 198, 240, '打印销售小票，58mm热敏纸，免墨，蓝牙连接'],
   ['scanner', '无线扫码枪', 129, 159, '扫码开单、入库、盘点，支持一维码和二维码'],
 ].map(([key, name, price, oriPrice, desc]) => ({
-  ...{ hardwareId: key, name: `样品·${name}`, price, oriPrice, desc, saleNum: 0 },
+  hardwareId: key,
+  name: `样品·${name}`,
+  price,
+  oriPrice,
+  desc,
+  saleNum: 0,
   imageArray: `${key}.svg`,
   productImageArray: `${key}-steps.svg`,
 }))

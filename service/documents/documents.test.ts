@@ -127,7 +127,8 @@ test('a batch gives what it holds, though others would have more', () => {
   const goods = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece }
   const bringIn = (batches: object[]) =>
     ask<string>('Instorage/Save', {
-      ...{ typeId, warehouseId },
+      typeId,
+      warehouseId,
       sysInstorageDetailList: batches.map((_, i) => ({ ...goods, inCount: 5, detailId: `${i}` })),
       sysExpiryDetailList: batches.map((batch, i) => ({ detailId: `${i}`, validDayNum: 30, ...batch })),
     })
@@ -191,7 +192,9 @@ test('a box that holds another number by now leaves, comes back and is delivered
   const [sold, waiting] = [1, 0].map(outStatus => sell(boxes(1), { outStatus }))
   const counted = (editStatus: number, fields = {}) =>
     ask<string>('Invtak/Save', {
-      ...{ warehouseId, editStatus, invtakCode: `PD${editStatus}` },
+      warehouseId,
+      editStatus,
+      invtakCode: `PD${editStatus}`,
       sysInvtakDetailList: boxes(0, { currentCount: 1.5, realCount: 1 }),
       ...fields,
     })

@@ -17,7 +17,10 @@ function largerShop() {
   })
   const gift = db.value<string>("SELECT productId FROM ProductSku WHERE skuId = 'gift'")
   const goods = (skuId = 'water', fields = {}) => ({
-    ...{ productId: skuId === 'gift' ? gift : productId, productName: skuId, skuId, productUnitId: piece },
+    productId: skuId === 'gift' ? gift : productId,
+    productName: skuId,
+    skuId,
+    productUnitId: piece,
     ...fields,
   })
   const stock = (skuId = 'water') =>
@@ -38,7 +41,8 @@ test('a transfer takes goods, batch and serial numbers to the other warehouse, a
   const { db, ask, goods, stock, value, warehouseId, second, accountId } = largerShop()
   const [{ typeId }] = ask('StorageType/PageQuery', { storageType: 1 }).list
   ask('Instorage/Save', {
-    ...{ typeId, warehouseId },
+    typeId,
+    warehouseId,
     sysInstorageDetailList: [
       goods('water', { inCount: 2, inPrice: 2, inAmt: 4, serialNoArray: ['A1', 'A2'], detailId: 'x' }),
     ],
@@ -48,7 +52,11 @@ test('a transfer takes goods, batch and serial numbers to the other warehouse, a
   const [batch] = ask('ExpiryNo/ExpiryList', { skuId: 'water', stockQueryWarehouseId: warehouseId })
   const send = (transCount: number, fields = {}) =>
     ask<string>('Trans/Save', {
-      ...{ outWarehouseId: warehouseId, inWarehouseId: second, accountId, otherFee: 8, outStatus: 0 },
+      outWarehouseId: warehouseId,
+      inWarehouseId: second,
+      accountId,
+      otherFee: 8,
+      outStatus: 0,
       sysTransDetailList: [goods('water', { transCount, serialIdArray: [serial.serialId], detailId: 'x' })],
       sysExpiryDetailList: [{ detailId: 'x', expiryId: batch.expiryId }],
       ...fields,
@@ -66,7 +74,9 @@ test('a transfer takes goods, batch and serial numbers to the other warehouse, a
     { expiryNo: 'B1', avalidCount: 1 },
   ])
   expect(ask('Trans/Detail', { transId: transIds })).toMatchObject({
-    ...{ outWarehouseName: '默认仓库', inWarehouseName: '二号仓', productCount: 1 },
+    outWarehouseName: '默认仓库',
+    inWarehouseName: '二号仓',
+    productCount: 1,
     sysTransDetailList: [{ serialNoString: serial.serialNo, expiryNo: 'B1' }],
   })
   ask('Trans/WriteBack', { transIds })
@@ -78,7 +88,8 @@ test('a transfer takes goods, batch and serial numbers to the other warehouse, a
 test('goods are made out of others, and taken apart when the document is void', () => {
   const { db, ask, goods, stock, value, warehouseId, second } = largerShop()
   const assemblyIds = ask<string>('Assembly/Save', {
-    ...{ oriWarehouseId: warehouseId, newWarehouseId: second },
+    oriWarehouseId: warehouseId,
+    newWarehouseId: second,
     sysAssemblyDetailList: [
       goods('water', { detailType: 0, productCount: 12, price: null }),
       goods('gift', { detailType: 1, productCount: 2, price: 13 }),
@@ -102,7 +113,9 @@ test('a stocktaking counts as a draft and moves the difference to the books once
   ask('Warehouse/Update', { warehouseId, isLock: 1 })
   const count = (realCount: number, fields = {}) =>
     ask<string>('Invtak/Save', {
-      ...{ warehouseId, editStatus: 0, invtakCode: 'PD1' },
+      warehouseId,
+      editStatus: 0,
+      invtakCode: 'PD1',
       sysInvtakDetailList: [goods('water', { currentCount: 30, realCount })],
       ...fields,
     })
@@ -124,7 +137,9 @@ test('a stocktaking counts as a draft and moves the difference to the books once
 test('a pre-order is turned in parts, never beyond what was ordered or paid ahead', () => {
   const { db, ask, goods, stock, line, sell, figures, customId, accountId } = largerShop()
   const offerId = ask<string>('SaleOffer/Save', {
-    ...{ customId, accountId, depositAmt: 10 },
+    customId,
+    accountId,
+    depositAmt: 10,
     sysSaleOfferDetailList: [goods('water', { offerCount: 10, offerPrice: 3 })],
   })
   expect([stock()[0], figures()]).toMatchObject([30, { debt: -10, account: 10 }])
@@ -148,7 +163,11 @@ test('an exchange moves both sides, and only the difference is owed', () => {
   const { db, ask, goods, stock, figures, customId, accountId, warehouseId, second } = largerShop()
   const exchange = (fields: object) =>
     ask<string>('Excha/Save', {
-      ...{ customId, accountId, outWarehouseId: warehouseId, inWarehouseId: second, status: 1 },
+      customId,
+      accountId,
+      outWarehouseId: warehouseId,
+      inWarehouseId: second,
+      status: 1,
       sysExchaDetailList: [
         goods('water', { exchaType: 0, exchaCount: 2, price: 5 }),
         goods('water', { exchaType: 1, exchaCount: 4, price: 3 }),
@@ -177,7 +196,10 @@ test('a purchase entered after its goods were sold mends what the sale cost and 
   expect(profit()).toBe(120)
   const buy = (buyCount: number, buyPrice: number, fields = {}) =>
     ask<string>('Buy/Save', {
-      ...{ supplierId, accountId, warehouseId, inStatus: 1 },
+      supplierId,
+      accountId,
+      warehouseId,
+      inStatus: 1,
       sysBuyDetailList: [
         goods('water', { buyCount, buyPrice, taxRate: 13, taxAmt: buyCount * buyPrice * 0.13 }),
       ],

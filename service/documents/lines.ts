@@ -121,7 +121,10 @@ export function postLines({ db, body }: Call, kind: DocumentKind, doc: Row, line
       ({ way, there, type, priced, count = record.count }) => {
         const moved = Math.round((count * record.ratio) / scale)
         return {
-          ...{ skuId, lineId, expiryId, type },
+          skuId,
+          lineId,
+          expiryId,
+          type,
           warehouseId: there ? doc.inWarehouseId : doc.warehouseId,
           count: way === 'in' ? moved : -moved,
           inAmt: priced ? record.amt : null,

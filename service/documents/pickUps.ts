@@ -41,7 +41,10 @@ export function pickUp({ db }: Call, { docId: saleDocId, partnerId, subType }: R
       if (amount <= 0 || (takesMoney && lineId && open < whole)) continue
       const taken = Math.round(((takesMoney ? count : amount) * now) / then)
       db.insert('PickUp', {
-        ...{ saleDocId, storedDocId, lineId, count: taken },
+        saleDocId,
+        storedDocId,
+        lineId,
+        count: taken,
         amount: takesMoney ? amount : taken,
       })
       open -= amount

@@ -69,7 +69,11 @@ test('who may not change prices gives back what the customer paid, the discount 
   expect(seller('CustomSkuprice/List', { ...asked, comesBack: 1 })).toMatchObject([{ lastSalePrice: 2.3333 }])
   const returns = (returnPrice: number, returnAmt: number) =>
     seller('SaleReturn/Save', {
-      ...{ ...bill, customId, returnAmt, retireAmt: returnAmt, inStatus: 1 },
+      ...bill,
+      customId,
+      returnAmt,
+      retireAmt: returnAmt,
+      inStatus: 1,
       sysSaleReturnDetailList: [
         { ...line(3, returnPrice), returnCount: 3, returnPrice, returnAmt, realAmt: returnAmt },
       ],
@@ -82,13 +86,15 @@ test('who may not change prices still takes orders at those of a combo, with its
   const { ask, seller, bill, productId, piece, box } = shopWithSeller('000000001')
   const [bottle, boxed] = [piece, box].map(productUnitId => ({ productId, skuId: 'water', productUnitId }))
   ask('ProductCombo/ComboSave', {
-    ...{ code: '1', name: '夏' },
+    code: '1',
+    name: '夏',
     productList: [{ ...bottle, comboPrice: 2.5 }],
     giftList: [{ giftCount: 12, giftProductList: [{ ...boxed, giftCount: 1 }] }],
   })
   const orders = (line: object, offerPrice: number, fields = {}) =>
     seller('SaleOffer/Save', {
-      ...{ ...bill, saleType: 0 },
+      ...bill,
+      saleType: 0,
       sysSaleOfferDetailList: [{ ...line, productName: '矿泉水', offerCount: 1, offerPrice, ...fields }],
     })
   orders(bottle!, 2.5)

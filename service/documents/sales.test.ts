@@ -108,7 +108,10 @@ test.each(['0,0', '1,0'])(
     let day = 10
     const bringsBack = (returnCount: number, realReturnAmt = 0) =>
       ask<string>('SaleReturn/Save', {
-        ...{ ...bill, realReturnAmt, inStatus: 1, returnDate: `2026-05-${day++}T09:00:00` },
+        ...bill,
+        realReturnAmt,
+        inStatus: 1,
+        returnDate: `2026-05-${day++}T09:00:00`,
         sysSaleReturnDetailList: [line(returnCount, 10, { returnCount, returnPrice: 10 })],
       })
     const states = (name: string, ids: string[]) =>
@@ -144,7 +147,10 @@ test.each(['0,0', '1,0'])(
       [2, 70],
     ])
     expect(ask('SaleReturn/PageQueryTotal', { isWriteBack: 0 })).toEqual({
-      ...{ returnAmt: 80, retireAmt: 80, realReturnAmt: 0, otherFee: 0 },
+      returnAmt: 80,
+      retireAmt: 80,
+      realReturnAmt: 0,
+      otherFee: 0,
     })
   },
 )
@@ -160,9 +166,17 @@ test('what a customer paid beyond a sale, or has in credit from an exchange, set
   const later = buys(1, 50)
   expect([owes(), settled(first)]).toEqual([80, 20])
   const exchaIds = ask<string>('Excha/Save', {
-    ...{ ...bill, customId, outWarehouseId: warehouseId, inWarehouseId: warehouseId, status: 1, payAmt: 30 },
+    ...bill,
+    customId,
+    outWarehouseId: warehouseId,
+    inWarehouseId: warehouseId,
+    status: 1,
+    payAmt: 30,
     sysExchaDetailList: [line(4, 10), line(1, 10)].map((sent, exchaType) => ({
-      ...{ ...sent, exchaType, exchaCount: sent.saleCount, price: 10 },
+      ...sent,
+      exchaType,
+      exchaCount: sent.saleCount,
+      price: 10,
     })),
   })
   expect([owes(), settled(first)]).toEqual([50, 50])

@@ -62,64 +62,103 @@ test.each([
     const paid = pick([0, total, cents(total / 2)])
     const lines = (count: string, price: string, amt: string) =>
       goods.map(line => ({
-        ...{ productId, productName: '矿泉水', skuId: 'water', productUnitId: line.unit },
-        ...{ [count]: line.count, [price]: line.price, [amt]: line.amt },
+        productId,
+        productName: '矿泉水',
+        skuId: 'water',
+        productUnitId: line.unit,
+        [count]: line.count,
+        [price]: line.price,
+        [amt]: line.amt,
       }))
     const money = { accountId, remark: '' }
     const entry = (stock: Record<string, number>, owed: Record<string, number> = {}, earned = 0) => ({
-      ...{ kind, stock, owed, earned },
+      kind,
+      stock,
+      owed,
+      earned,
     })
     const bodies: Record<string, () => [body: object, ReturnType<typeof entry>]> = {
       Sale: () => [
         {
-          ...{ saleCode: code, saleDate: day, customId, warehouseId: here, saleType: 0, outStatus: +!waits },
-          ...{ handleAmt: total, receiveAmt: paid },
+          saleCode: code,
+          saleDate: day,
+          customId,
+          warehouseId: here,
+          saleType: 0,
+          outStatus: +!waits,
+          handleAmt: total,
+          receiveAmt: paid,
           sysSaleDetailList: lines('saleCount', 'salePrice', 'saleAmt'),
         },
         entry({ [here]: -pieces }, { [customId]: total - paid }, paid),
       ],
       SaleReturn: () => [
         {
-          ...{ returnCode: code, returnDate: day, customId, warehouseId: here, inStatus: +!waits },
-          ...{ retireAmt: total, realReturnAmt: paid },
+          returnCode: code,
+          returnDate: day,
+          customId,
+          warehouseId: here,
+          inStatus: +!waits,
+          retireAmt: total,
+          realReturnAmt: paid,
           sysSaleReturnDetailList: lines('returnCount', 'returnPrice', 'returnAmt'),
         },
         entry({ [here]: pieces }, { [customId]: paid - total }, -paid),
       ],
       Buy: () => [
         {
-          ...{ buyCode: code, buyDate: day, supplierId, warehouseId: here, inStatus: +!waits },
-          ...{ handleAmt: total, payAmt: paid },
+          buyCode: code,
+          buyDate: day,
+          supplierId,
+          warehouseId: here,
+          inStatus: +!waits,
+          handleAmt: total,
+          payAmt: paid,
           sysBuyDetailList: lines('buyCount', 'buyPrice', 'buyAmt'),
         },
         entry({ [here]: pieces }, { [supplierId]: total - paid }, -paid),
       ],
       BuyReturn: () => [
         {
-          ...{ returnCode: code, returnDate: day, supplierId, warehouseId: here, outStatus: +!waits },
-          ...{ retireAmt: total, realReturnAmt: paid },
+          returnCode: code,
+          returnDate: day,
+          supplierId,
+          warehouseId: here,
+          outStatus: +!waits,
+          retireAmt: total,
+          realReturnAmt: paid,
           sysBuyReturnDetailList: lines('returnCount', 'returnPrice', 'returnAmt'),
         },
         entry({ [here]: -pieces }, { [supplierId]: paid - total }, paid),
       ],
       Instorage: () => [
         {
-          ...{ instorageCode: code, instorageDate: day, typeId, warehouseId: here },
+          instorageCode: code,
+          instorageDate: day,
+          typeId,
+          warehouseId: here,
           sysInstorageDetailList: lines('inCount', 'inPrice', 'inAmt'),
         },
         entry({ [here]: pieces }),
       ],
       Outstorage: () => [
         {
-          ...{ outstorageCode: code, outstorageDate: day, typeId: outTypeId, warehouseId: here },
+          outstorageCode: code,
+          outstorageDate: day,
+          typeId: outTypeId,
+          warehouseId: here,
           sysOutstorageDetailList: lines('outCount', 'price', 'amt'),
         },
         entry({ [here]: -pieces }),
       ],
       Trans: () => [
         {
-          ...{ transCode: code, transDate: day, outWarehouseId: here, inWarehouseId: there },
-          ...{ outStatus: +!waits, otherFee: 5 },
+          transCode: code,
+          transDate: day,
+          outWarehouseId: here,
+          inWarehouseId: there,
+          outStatus: +!waits,
+          otherFee: 5,
           sysTransDetailList: lines('transCount', 'price', 'amt'),
         },
         entry({ [here]: -pieces, [there]: pieces }, {}, -5),
@@ -129,14 +168,24 @@ test.each([
         const [back, issued] = [goods[0]!, goods.at(-1)!]
         const due = cents(issued.amt - back.amt)
         const side = (exchaType: number, { unit, count, price }: typeof back) => ({
-          ...{ productId, productName: '矿泉水', skuId: 'water', productUnitId: unit },
-          ...{ exchaType, exchaCount: count, price },
+          productId,
+          productName: '矿泉水',
+          skuId: 'water',
+          productUnitId: unit,
+          exchaType,
+          exchaCount: count,
+          price,
         })
         const owed = due > 0 ? { receiveAmt: due } : { payAmt: -due }
         return [
           {
-            ...{ exchaCode: code, exchaDate: day, customId, outWarehouseId: here, inWarehouseId: there },
-            ...{ status: +!waits, ...owed },
+            exchaCode: code,
+            exchaDate: day,
+            customId,
+            outWarehouseId: here,
+            inWarehouseId: there,
+            status: +!waits,
+            ...owed,
             sysExchaDetailList: [side(0, back), side(1, issued)],
           },
           entry({ [here]: -issued.pieces, [there]: back.pieces }, { [customId]: due }),
@@ -147,7 +196,10 @@ test.each([
         const [part] = goods
         return [
           {
-            ...{ assemblyCode: code, assemblyDate: day, oriWarehouseId: here, newWarehouseId: there },
+            assemblyCode: code,
+            assemblyDate: day,
+            oriWarehouseId: here,
+            newWarehouseId: there,
             sysAssemblyDetailList: [
               { ...line, detailType: 0, price: null },
               { ...line, detailType: 1 },
@@ -161,7 +213,10 @@ test.each([
         const line = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece }
         return [
           {
-            ...{ invtakCode: code, invtakDate: day, warehouseId: here, editStatus: 1 },
+            invtakCode: code,
+            invtakDate: day,
+            warehouseId: here,
+            editStatus: 1,
             sysInvtakDetailList: [{ ...line, currentCount: 10, realCount: counted }],
           },
           entry({ [here]: counted - 10 }),

@@ -63,7 +63,10 @@ test('a statement tells one customer’s days, by document or by goods, and adds
   sell([line(1, 3)], { saleDate: '2026-04-30 23:59:59' })
   sell([line(4, 3)], { saleDate: '2026-05-31 23:59:59', discountAmt: 1, receiveAmt: 5 })
   ask('SaleReturn/Save', {
-    ...{ customId, warehouseId: bill.warehouseId, inStatus: 1, returnDate: '2026-05-02 08:00:00' },
+    customId,
+    warehouseId: bill.warehouseId,
+    inStatus: 1,
+    returnDate: '2026-05-02 08:00:00',
     sysSaleReturnDetailList: [
       {
         productId,
@@ -115,7 +118,11 @@ test('nobody shares what he may not see himself', () => {
   ask('Role/Save', { roleName: '销售' })
   const roleId = db.value<string>("SELECT roleId FROM Role WHERE roleName = '销售'")
   ask('User/Save', {
-    ...{ type: 2, userName: '小李', loginName: 'xiaoli', loginPassword: 'secret1', roleIds: roleId },
+    type: 2,
+    userName: '小李',
+    loginName: 'xiaoli',
+    loginPassword: 'secret1',
+    roleIds: roleId,
     pricePerm: '000000000',
   })
   const seller = db.value<string>("SELECT userId FROM User WHERE loginName = 'xiaoli'")

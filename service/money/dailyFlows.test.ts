@@ -35,8 +35,13 @@ function till() {
     const [{ roleId }] = ask('Role/PageQuery').list
     ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '40006', menuValue: '1111111111' }] })
     ask('User/Save', {
-      ...{ type: 2, userName: '王', loginName: 'wang', loginPassword: '123456' },
-      ...{ roleIds: roleId, warehousePerm: at.warehouseId, pricePerm: '000000000' },
+      type: 2,
+      userName: '王',
+      loginName: 'wang',
+      loginPassword: '123456',
+      roleIds: roleId,
+      warehousePerm: at.warehouseId,
+      pricePerm: '000000000',
     })
     return as(db.value("SELECT userId FROM User WHERE loginName = 'wang'"))
   }

@@ -82,18 +82,24 @@ test('a statement tells by month what its sales and returns leave open, as their
   buys(2, 8, 10)
   const { productId, skuId, productUnitId } = line(0, 0)
   ask('SaleReturn/Save', {
-    ...{ ...given, inStatus: 1, returnDate: '2026-02-20 10:00:00' },
+    ...given,
+    inStatus: 1,
+    returnDate: '2026-02-20 10:00:00',
     sysSaleReturnDetailList: [{ productId, skuId, productUnitId, returnCount: 3, returnPrice: 10 }],
   })
   const openBy = (field: string, type: string, month: string) =>
     ask(`${type}/PageQueryTotal`, {
-      ...{ customId, isWriteBack: 0 },
-      ...{ busiDateStart: `${month}-01`, busiDateEnd: `${month}-28` },
+      customId,
+      isWriteBack: 0,
+      busiDateStart: `${month}-01`,
+      busiDateEnd: `${month}-28`,
     })[field]
   /** Month by month: sold, open of it, open of what came back. */
   const months = () =>
     ask('CustomReceivable/Reconciliation', {
-      ...{ correspondingUnitId: customId, startMonth: '2026-01', endMonth: '2026-03' },
+      correspondingUnitId: customId,
+      startMonth: '2026-01',
+      endMonth: '2026-03',
     }).arrearsMonthList.map((month: Record<string, number>) => {
       const open = month.receviveArrearsAmt! - month.saleHxAmount!
       const toReturn = month.payArrearsAmt! - month.saleReturnHxAmount!
@@ -157,7 +163,9 @@ test('payments and goods sent back settle a supplier’s oldest purchases, whoev
   const given = { supplierId, warehouseId, accountId: bill.accountId }
   const bought = [1, 2, 3].map(buyCount =>
     ask<string>('Buy/Save', {
-      ...{ ...given, inStatus: 1, buyDate: `2026-0${buyCount}-01 10:00:00` },
+      ...given,
+      inStatus: 1,
+      buyDate: `2026-0${buyCount}-01 10:00:00`,
       sysBuyDetailList: [{ ...goods, buyCount, buyPrice: 10 }],
     }),
   )

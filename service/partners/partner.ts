@@ -112,7 +112,9 @@ function fieldsFrom(call: Call, { stem, name, table }: Kind, isNew: boolean): Ch
 function refuseNamesake({ db }: Call, { table, stem, name }: Kind, visible: Where, partner: Row): void {
   const same = visible.and(
     `p.isDel = 0 AND ${stem}Name = ? AND p.phone = ? AND ${stem}Id <> ?`,
-    ...[partner[`${stem}Name`], partner.phone ?? '', partner[`${stem}Id`]],
+    partner[`${stem}Name`],
+    partner.phone ?? '',
+    partner[`${stem}Id`],
   )
   if (db.one(`SELECT 1 FROM ${table} p WHERE ${same}`, ...same.values))
     throw new Refusal(`已有同名同电话的${name}`, '', `${stem}Name`)

@@ -74,7 +74,8 @@ export const points: Actions = {
     const exchangeId = body.text('busiId', 50) || randomUUID()
     const savedBefore = db.one(
       'SELECT points, remark FROM PointMove WHERE companyId = ? AND exchangeId = ?',
-      ...[companyId, exchangeId],
+      companyId,
+      exchangeId,
     )
     if (savedBefore) {
       const isSame = savedBefore.points === -taken && savedBefore.remark === remark
@@ -83,7 +84,13 @@ export const points: Actions = {
     const { customId, points } = customOf(call)
     if (taken > points) throw new Refusal('本次扣减分值，不得大于结余积分', '', 'subPoints')
     db.insert('PointMove', {
-      ...{ companyId, customId, exchangeId, remark, type: exchange, busiDate: now(), points: -taken },
+      companyId,
+      customId,
+      exchangeId,
+      remark,
+      type: exchange,
+      busiDate: now(),
+      points: -taken,
     })
   }),
 

@@ -70,7 +70,8 @@ test('goods that fill several pages are all there, with the heads of the columns
     Array.from({ length: 90 }, (_, i) => line(1, i + 1, { productName: `稻花香大米（${i + 1}号）` })),
   )
   const path = ask<string>('CloudPrintBill/GenHtmlOrPdf', {
-    ...{ printTemplateFilePath: 'Sale', printData: JSON.stringify({ saleId }) },
+    printTemplateFilePath: 'Sale',
+    printData: JSON.stringify({ saleId }),
   })
   const reply = await createService(db, folder).request(`/files/${path}`)
   const texts = textsOf(await reply.text())

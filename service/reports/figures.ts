@@ -141,11 +141,19 @@ export function withGoods(call: Call, rows: Row[]): Row[] {
     const { productName, productCode, specification, barCode, unitName, relativePath, realCount, ...more } =
       goods[position]!
     return {
-      ...{ productName, productCode, specification, barCode, unitName, realCount },
+      productName,
+      productCode,
+      specification,
+      barCode,
+      unitName,
+      realCount,
       mainPictureURL: relativePath,
       // Without their prices, which not everyone may see.
       sysProductUnitList: (more.sysProductUnitList as Row[]).map(({ unitId, unitName, ratio, isMain }) => ({
-        ...{ unitId, unitName, ratio, isMain },
+        unitId,
+        unitName,
+        ratio,
+        isMain,
       })),
       ...row,
     }

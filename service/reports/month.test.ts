@@ -22,7 +22,9 @@ function month() {
   })
   const tea = db.value<string>("SELECT productId FROM ProductSku WHERE skuId = 'tea'")
   const goods = (skuId: 'water' | 'tea', fields: object) => ({
-    ...{ skuId, productId: skuId === 'tea' ? tea : productId, productUnitId: piece },
+    skuId,
+    productId: skuId === 'tea' ? tea : productId,
+    productUnitId: piece,
     ...fields,
   })
   const { classId } = ask('CustomClass/RootQuery')
@@ -47,7 +49,13 @@ function month() {
   const place = { warehouseId, accountId }
   const day = (date: number) => `2026-05-${String(date).padStart(2, '0')} 09:00:00`
   const buy = {
-    ...{ ...place, supplierId, inStatus: 1, buyDate: day(1), otherFee: 10, discountAmt: 5, payAmt: 100 },
+    ...place,
+    supplierId,
+    inStatus: 1,
+    buyDate: day(1),
+    otherFee: 10,
+    discountAmt: 5,
+    payAmt: 100,
     sysBuyDetailList: [
       goods('water', { buyCount: 30, buyPrice: 4, taxRate: 13, taxAmt: 15.6 }),
       goods('tea', { buyCount: 20, buyPrice: 10 }),
@@ -56,7 +64,12 @@ function month() {
   ask('Buy/Save', buy)
   const sale = (date: number, lines: object[], fields = {}) =>
     ask<string>('Sale/Save', {
-      ...{ ...place, customId, busiUserId: userId, outStatus: 1, saleType: 0, saleDate: day(date) },
+      ...place,
+      customId,
+      busiUserId: userId,
+      outStatus: 1,
+      saleType: 0,
+      saleDate: day(date),
       sysSaleDetailList: lines,
       ...fields,
     })
@@ -72,12 +85,23 @@ function month() {
   const byLi = { customId: passer, busiUserId: li }
   sale(5, [goods('water', { saleCount: 1, salePrice: 54, productUnitId: box })], { ...byLi, receiveAmt: 54 })
   ask('SaleReturn/Save', {
-    ...{ ...place, customId, busiUserId: userId, inStatus: 1, returnDate: day(6), otherFee: 1 },
+    ...place,
+    customId,
+    busiUserId: userId,
+    inStatus: 1,
+    returnDate: day(6),
+    otherFee: 1,
     sysSaleReturnDetailList: [goods('water', { returnCount: 2, returnPrice: 5 })],
   })
   ask('Excha/Save', {
-    ...{ ...byLi, accountId, outWarehouseId: warehouseId, inWarehouseId: warehouseId, exchaDate: day(10) },
-    ...{ status: 1, receiveAmt: 5, realReceiveAmt: 5 },
+    ...byLi,
+    accountId,
+    outWarehouseId: warehouseId,
+    inWarehouseId: warehouseId,
+    exchaDate: day(10),
+    status: 1,
+    receiveAmt: 5,
+    realReceiveAmt: 5,
     sysExchaDetailList: [
       goods('tea', { exchaType: 0, exchaCount: 1, price: 20 }),
       goods('water', { exchaType: 1, exchaCount: 5, price: 5 }),
@@ -88,7 +112,10 @@ function month() {
   ask('CustomReceive/Save', { customId, accountId, receiveDate: day(15), receiveAmt: 20, discountAmt: 2 })
   ask('SupplierPay/Save', { supplierId, accountId, payDate: day(16), payAmt: 50, discountAmt: 3 })
   ask('BuyReturn/Save', {
-    ...{ ...place, supplierId, outStatus: 1, returnDate: day(20) },
+    ...place,
+    supplierId,
+    outStatus: 1,
+    returnDate: day(20),
     sysBuyReturnDetailList: [goods('tea', { returnCount: 2, returnPrice: 9 })],
   })
   for (const [financeType, financeAmt] of [
@@ -110,15 +137,19 @@ function month() {
 
 /** What all of them have to come to, whatever they are told by. */
 const total = {
-  ...{ saleAmt: 169, saleTaxAmt: 5.2, saleCount: 30, saleOtherAmt: 6, discountAmt: 9, costAmt: 104 },
-  ...{
-    grossProfitAmt: 65,
-    returnAmt: 30,
-    returnTaxAmt: 0,
-    returnCount: 3,
-    returnOtherAmt: 1,
-    returnCostAmt: 16,
-  },
+  saleAmt: 169,
+  saleTaxAmt: 5.2,
+  saleCount: 30,
+  saleOtherAmt: 6,
+  discountAmt: 9,
+  costAmt: 104,
+
+  grossProfitAmt: 65,
+  returnAmt: 30,
+  returnTaxAmt: 0,
+  returnCount: 3,
+  returnOtherAmt: 1,
+  returnCostAmt: 16,
 }
 
 const round = (amount: number) => Math.round(amount * 1e4) / 1e4
@@ -209,8 +240,14 @@ test('a month comes to the same by day, customer, goods and seller, and each fig
 test('purchases come to the same by day, supplier and goods', () => {
   const { ask } = month()
   const bought = {
-    ...{ buyAmt: 320, buyCount: 50, buyTaxAmt: 15.6, buyOtherAmt: 10 },
-    ...{ returnAmt: 18, returnCount: 2, returnTaxAmt: 0, returnOtherAmt: 0 },
+    buyAmt: 320,
+    buyCount: 50,
+    buyTaxAmt: 15.6,
+    buyOtherAmt: 10,
+    returnAmt: 18,
+    returnCount: 2,
+    returnTaxAmt: 0,
+    returnOtherAmt: 0,
   }
   for (const by of ['BusiDate', 'Supplier', 'Product']) {
     const { list } = ask(`ReportForBuy/PageQueryFor${by}`, may)
@@ -234,18 +271,21 @@ test('profit is what money, debts and goods gained, but for taxes', () => {
       items.filter(item => item.financeType === type).map(item => [item.financeName, item.financeAmt]),
     )
   expect(side(1)).toEqual({
-    ...{ 销售毛利: 65, 销售其他费用: 6, 进货优惠: 5, 进货退货差额: -2, 付款优惠: 3, 日常收入: 30 },
+    销售毛利: 65,
+    销售其他费用: 6,
+    进货优惠: 5,
+    进货退货差额: -2,
+    付款优惠: 3,
+    日常收入: 30,
   })
   expect(side(2)).toEqual({
-    ...{
-      退货额: 14,
-      退货其他费用: 1,
-      整单优惠: 9,
-      进货其他费用: 10,
-      收款优惠: 2,
-      转账手续费: 1,
-      日常支出: 12,
-    },
+    退货额: 14,
+    退货其他费用: 1,
+    整单优惠: 9,
+    进货其他费用: 10,
+    收款优惠: 2,
+    转账手续费: 1,
+    日常支出: 12,
   })
   const profit = items.reduce(
     (sum, { financeType, financeAmt }) => sum + (financeType === 1 ? 1 : -1) * financeAmt,
@@ -280,8 +320,16 @@ test('the day of the business tells bills with tax, fee and discount, and what i
   const { ask } = month()
   const data = ask<Row>('ReportBIForManage/BusiData', may)
   expect(data).toMatchObject({
-    ...{ saleCount: 3, saleAmt: 171.2, saleReturnCount: 2, saleReturnAmt: 31 },
-    ...{ buyCount: 1, buyAmt: 340.6, buyReturnCount: 1, buyReturnAmt: 18, payAmt: 50, receiveAmt: 20 },
+    saleCount: 3,
+    saleAmt: 171.2,
+    saleReturnCount: 2,
+    saleReturnAmt: 31,
+    buyCount: 1,
+    buyAmt: 340.6,
+    buyReturnCount: 1,
+    buyReturnAmt: 18,
+    payAmt: 50,
+    receiveAmt: 20,
   })
   for (const [figure, amount] of Object.entries(data))
     expect(ask('ReportBIForManage/PageQueryForBillTotal', { ...may, figure }), figure).toBeCloseTo(amount, 6)
@@ -317,7 +365,11 @@ test('an exchange counts as sold where its goods left, and as returned where the
   const inWarehouseId = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = 'TH'")
   const water = { productId, skuId: 'water' }
   ask('Excha/Save', {
-    ...{ customId, outWarehouseId: warehouseId, inWarehouseId, exchaDate: '2026-05-10 09:00:00', status: 1 },
+    customId,
+    outWarehouseId: warehouseId,
+    inWarehouseId,
+    exchaDate: '2026-05-10 09:00:00',
+    status: 1,
     receiveAmt: 24,
     sysExchaDetailList: [
       { ...water, productUnitId: box, exchaType: 1, exchaCount: 1, price: 30 },

@@ -46,7 +46,9 @@ export const profitReport: Actions = {
     )!
     return items
       .map(([financeType, financeName]) => ({
-        ...{ financeType, financeName, financeAmt: amounts[financeName] as number },
+        financeType,
+        financeName,
+        financeAmt: amounts[financeName] as number,
       }))
       .filter(({ financeAmt }) => financeAmt)
   }),

@@ -154,7 +154,9 @@ export const saleReport: Actions = {
     return {
       total,
       list: list.map(({ saleBillCount, returnBillCount, ...person }) => ({
-        ...{ ...person, saleCount: saleBillCount, returnCount: returnBillCount },
+        ...person,
+        saleCount: saleBillCount,
+        returnCount: returnBillCount,
       })),
     }
   }),

@@ -32,7 +32,12 @@ export function lineOf(
   const price = given ?? pfPrice
   const amt = Math.round(price * count * 100) / 100
   return {
-    ...{ productId, productName, skuId, productUnitId: unitId, [names.count]: count, realAmt: amt },
+    productId,
+    productName,
+    skuId,
+    productUnitId: unitId,
+    [names.count]: count,
+    realAmt: amt,
     ...(names.price && { [names.price]: price }),
     ...(names.amt && { [names.amt]: amt }),
   }
@@ -54,12 +59,20 @@ export function arrivals(act: Act, as: 'in' | 'buy', daysAgo: number, goods: Arr
     const productDate = today(dayAgo(daysAgo + 20))
     return {
       line: {
-        ...{ productId, productName, skuId, detailId, productUnitId: sysProductUnitList[0]!.unitId },
-        ...{ [`${as}Count`]: count, [`${as}Price`]: price, [`${as}Amt`]: amt },
+        productId,
+        productName,
+        skuId,
+        detailId,
+        productUnitId: sysProductUnitList[0]!.unitId,
+        [`${as}Count`]: count,
+        [`${as}Price`]: price,
+        [`${as}Amt`]: amt,
         serialNoArray: isSerial ? Array.from({ length: count }, (_, i) => `${numbers}0${i + 1}`) : [],
       },
       batch: isExpiry && {
-        ...{ detailId, productDate, validDayNum },
+        detailId,
+        productDate,
+        validDayNum,
         expiryNo: productDate.replaceAll('-', ''),
         overdueDate: today(dayAgo(daysAgo + 20 - validDayNum)),
       },

@@ -17,7 +17,8 @@ const combos: Combo[] = [
   {
     name: '夏日清凉组合',
     remark: 'T恤配饮用水，满5件送礼品袋，满10件送作业本',
-    ...{ by: 'count', gives: 'best' },
+    by: 'count',
+    gives: 'best',
     goods: [
       ['纯棉圆领T恤', 2, 45],
       ['清岚饮用天然水 550ml', 0, 2.5],
@@ -30,7 +31,8 @@ const combos: Combo[] = [
   {
     name: '换季满额赠',
     remark: '满200元送棉袜，满500元再送棒球帽',
-    ...{ by: 'amount', gives: 'every' },
+    by: 'amount',
+    gives: 'every',
     goods: [
       ['纯棉圆领T恤', 1, 49],
       ['连帽卫衣', 0, 109],
@@ -57,7 +59,9 @@ export function comboChapter(act: Act): void {
   combos.forEach(({ name, remark, by, gives, goods, tiers }, number) => {
     const productList = goods.map(part)
     act('ProductCombo/ComboSave', {
-      ...{ code: `TC${String(number + 1).padStart(4, '0')}`, name, remark },
+      code: `TC${String(number + 1).padStart(4, '0')}`,
+      name,
+      remark,
       giftType: by === 'count' ? 1 : 2,
       giftRule: gives === 'best' ? 1 : 2,
       productList,

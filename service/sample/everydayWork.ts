@@ -24,7 +24,11 @@ export function everydayChapter(act: Act, { db }: { db: Database }): void {
     [2, 0, ['LED灯泡 5W', 40]],
   ] as [number, number, Arrival, true?][]) {
     const transIds = act<string>('Trans/Save', {
-      ...{ transDate: date(daysAgo), outWarehouseId: shop, inWarehouseId: second, accountId, outStatus },
+      transDate: date(daysAgo),
+      outWarehouseId: shop,
+      inWarehouseId: second,
+      accountId,
+      outStatus,
       sysTransDetailList: [lineOf(act, goods, { count: 'transCount' })],
     })
     if (isVoid) act('Trans/WriteBack', { transIds })
@@ -32,7 +36,8 @@ export function everydayChapter(act: Act, { db }: { db: Database }): void {
 
   act('StorageType/Save', { typeName: '样品领用', storageType: 2 })
   const types = act<{ list: { typeId: string; typeName: string }[] }>('StorageType/PageQuery', {
-    ...{ storageType: 2, pageSize: 200 },
+    storageType: 2,
+    pageSize: 200,
   }).list
   const { typeId } = types.find(({ typeName }) => typeName === '样品领用')!
   for (const [daysAgo, goods, remark, isVoid] of [
@@ -41,7 +46,10 @@ export function everydayChapter(act: Act, { db }: { db: Database }): void {
     [8, ['礼品袋 小号', 5], '重复登记', true],
   ] as [number, Arrival, string, true?][]) {
     const outstorageIds = act<string>('Outstorage/Save', {
-      ...{ outstorageDate: date(daysAgo), warehouseId: shop, typeId, remark },
+      outstorageDate: date(daysAgo),
+      warehouseId: shop,
+      typeId,
+      remark,
       sysOutstorageDetailList: [lineOf(act, goods, { count: 'outCount' })],
     })
     if (isVoid) act('Outstorage/WriteBack', { outstorageIds })
@@ -53,7 +61,10 @@ export function everydayChapter(act: Act, { db }: { db: Database }): void {
   ]
   const [, assemblyIds] = ['开学文具包', '重复登记'].map(remark =>
     act<string>('Assembly/Save', {
-      ...{ assemblyDate: date(15), oriWarehouseId: shop, newWarehouseId: shop, remark },
+      assemblyDate: date(15),
+      oriWarehouseId: shop,
+      newWarehouseId: shop,
+      remark,
       sysAssemblyDetailList: [
         ...parts.map(line => ({ ...line, detailType: 0 })),
         { ...lineOf(act, ['文件夹 A4', 20, 3.6], { count: 'productCount', price: 'price' }), detailType: 1 },
@@ -69,11 +80,15 @@ export function everydayChapter(act: Act, { db }: { db: Database }): void {
     [0, 0, ['一字螺丝刀', -1], ['电工胶布', 0]],
   ] as [number, number, ...[string, number][]][]) {
     const invtakIds = act<string>('Invtak/Save', {
-      ...{ invtakDate: date(daysAgo), warehouseId: shop, editStatus },
+      invtakDate: date(daysAgo),
+      warehouseId: shop,
+      editStatus,
       sysInvtakDetailList: goods.map(([name, difference]) => {
         const { skuId } = skuOf(act, name)
         const [stock] = act<{ list: { skuId: string; realCount: number }[] }>('Stock/PageQuery', {
-          ...{ skuIdArray: [skuId], warehouseId: shop, searchKey: name },
+          skuIdArray: [skuId],
+          warehouseId: shop,
+          searchKey: name,
         }).list.filter(row => row.skuId === skuId)
         const currentCount = stock!.realCount
         return { ...lineOf(act, [name, currentCount + difference], { count: 'realCount' }), currentCount }

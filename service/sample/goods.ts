@@ -8,8 +8,14 @@ import { type Goods, presets, readSheet } from './goodsSheet.ts'
 
 /** Labels as they come out of the shop's printer: 60 by 40 mm, with name, specification and retail price. */
 const labels = {
-  ...{ size: '60*40', gap: '3', paper: '0', barCode: '0', copies: '1' },
-  ...{ productName: '0', specification: '0', price: '0' },
+  size: '60*40',
+  gap: '3',
+  paper: '0',
+  barCode: '0',
+  copies: '1',
+  productName: '0',
+  specification: '0',
+  price: '0',
 }
 
 /** Some 300 goods of several trades, with pictures and the stock that the shop began with. */
@@ -20,7 +26,8 @@ export function goodsChapter(act: Act, { folder }: { folder: string }): void {
     act('SysSpec/Save', { paramName, paramValue: `[${values}]` })
 
   act('PrintSetting/SaveOrUpdate', {
-    ...{ type: 2, busiType: 1000 },
+    type: 2,
+    busiType: 1000,
     settingList: Object.entries(labels).map(([code, value]) => ({ code, value })),
   })
 

@@ -16,7 +16,12 @@ export function invitedShops(_act: Act, { db }: { db: Database }): void {
   const userId = db.value<string>('SELECT userId FROM User WHERE isAdmin = 1')
   for (const { companyName, daysAgo, amount = 0, askedAgo } of shops)
     db.insert('Invite', {
-      ...{ inviteId: randomUUID(), userId, companyName, createTime: now(dayAgo(daysAgo)) },
-      ...{ isBuy: amount ? 1 : 0, amount: amount * scale, drawTime: askedAgo ? now(dayAgo(askedAgo)) : null },
+      inviteId: randomUUID(),
+      userId,
+      companyName,
+      createTime: now(dayAgo(daysAgo)),
+      isBuy: amount ? 1 : 0,
+      amount: amount * scale,
+      drawTime: askedAgo ? now(dayAgo(askedAgo)) : null,
     })
 }

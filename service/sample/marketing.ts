@@ -46,14 +46,16 @@ const stored: Stored[] = [
     daysAgo: 70,
     customer: '百姓烟酒店',
     project: '充300送30',
-    ...{ receive: 300, discount: 30 },
+    receive: 300,
+    discount: 30,
     picked: [[52, ['柔棉抽纸 100抽', 40], ['礼品袋 小号', 30]]],
   },
   {
     daysAgo: 41,
     customer: '江畔人家',
     project: '充1000送100',
-    ...{ receive: 1000, discount: 100 },
+    receive: 1000,
+    discount: 100,
     picked: [
       [33, ['柔棉抽纸 130抽', 36]],
       [12, ['柔棉卷纸', 60], ['礼品袋 大号', 20]],
@@ -76,12 +78,13 @@ const stored: Stored[] = [
     isVoid: true,
     remark: '客户改为月结',
   },
-  { daysAgo: 6, customer: '柠檬树饮品', project: '充500送50', ...{ receive: 500, discount: 50 } },
+  { daysAgo: 6, customer: '柠檬树饮品', project: '充500送50', receive: 500, discount: 50 },
   {
     daysAgo: 45,
     customer: '绿荫物业管理处',
     project: '抽纸寄存',
-    ...{ receive: 540, isDeposit: true },
+    receive: 540,
+    isDeposit: true,
     goods: [['柔棉抽纸 100抽', 120]],
     picked: [
       [30, ['柔棉抽纸 100抽', 24]],
@@ -92,7 +95,8 @@ const stored: Stored[] = [
     daysAgo: 27,
     customer: '贝贝乐母婴',
     project: '六一礼品',
-    ...{ receive: 300, isDeposit: true },
+    receive: 300,
+    isDeposit: true,
     goods: [['礼品袋 中号', 60]],
     picked: [[20, ['礼品袋 中号', 60]]],
   },
@@ -100,7 +104,10 @@ const stored: Stored[] = [
     daysAgo: 4,
     customer: '实验小学食堂',
     project: '开学文具',
-    ...{ receive: 380, discount: 20, isDeposit: true, remark: '九月初分批来取' },
+    receive: 380,
+    discount: 20,
+    isDeposit: true,
+    remark: '九月初分批来取',
     goods: [
       ['作业本 拼音', 100],
       ['作业本 数学', 100],
@@ -122,22 +129,36 @@ export function marketingChapter(act: Act): void {
     )
     const saleAmt = Math.round(salePrice! * count * 100) / 100
     return {
-      ...{ productId, productName, skuId, productUnitId: unitId },
-      ...{ limitCount: count, price: salePrice, saleCount: count, salePrice, saleAmt },
+      productId,
+      productName,
+      skuId,
+      productUnitId: unitId,
+      limitCount: count,
+      price: salePrice,
+      saleCount: count,
+      salePrice,
+      saleAmt,
     }
   }
 
   for (const { daysAgo, customer, project, goods = [], picked = [], isDeposit, isVoid, ...money } of stored) {
     const customId = customIdOf(customer)
     const czId = act<string>('CustomCz/Save', {
-      ...{ ...money, customId, accountId, projectName: project },
-      ...{ czType: isDeposit ? 2 : 1, discountType: money.discount ? 1 : 0 },
+      ...money,
+      customId,
+      accountId,
+      projectName: project,
+      czType: isDeposit ? 2 : 1,
+      discountType: money.discount ? 1 : 0,
       busiDate: now(dayAgo(daysAgo)),
       sysCustomCzDetailExtendList: goods.map(lineOf),
     })
     for (const [daysAgo, ...parts] of picked)
       act('Sale/Save', {
-        ...{ customId, warehouseId, saleType: isDeposit ? 3 : 2, outStatus: 1 },
+        customId,
+        warehouseId,
+        saleType: isDeposit ? 3 : 2,
+        outStatus: 1,
         saleDate: now(dayAgo(daysAgo)),
         sysSaleDetailList: parts.map(lineOf),
       })

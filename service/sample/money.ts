@@ -59,13 +59,19 @@ export function moneyChapter(act: Act): void {
     const common = { discountAmt, remark }
     if (custom)
       save('CustomReceive', 'receiveIds', {
-        ...{ customId: custom.customId, accountId: turn % 2 ? bank : cash, receiveAmt: paid(custom) },
-        ...{ receiveDate: day(daysAgo), ...common },
+        customId: custom.customId,
+        accountId: turn % 2 ? bank : cash,
+        receiveAmt: paid(custom),
+        receiveDate: day(daysAgo),
+        ...common,
       })
     if (supplier && (turn % 2 || remark === wrong))
       save('SupplierPay', 'payIds', {
-        ...{ supplierId: supplier.supplierId, accountId: bank, payAmt: paid(supplier) },
-        ...{ payDate: day(daysAgo), ...common },
+        supplierId: supplier.supplierId,
+        accountId: bank,
+        payAmt: paid(supplier),
+        payDate: day(daysAgo),
+        ...common,
       })
   })
 
@@ -82,8 +88,12 @@ export function moneyChapter(act: Act): void {
   }
   for (const [daysAgo, financeType, className, financeAmt, remark] of flows)
     save('FinanceFlow', 'financeIds', {
-      ...{ financeType, financeClassId: classes.get(className), financeAmt, accountId: cash },
-      ...{ financeDate: day(daysAgo), remark },
+      financeType,
+      financeClassId: classes.get(className),
+      financeAmt,
+      accountId: cash,
+      financeDate: day(daysAgo),
+      remark,
     })
 
   for (const [daysAgo, transAmt, feeAmt, remark] of [
@@ -93,7 +103,11 @@ export function moneyChapter(act: Act): void {
     [4, 6000, 2],
   ] as [number, number, number, string?][])
     save('AccountTrans', 'transIds', {
-      ...{ sourceAccount: cash, destAccount: bank, transAmt, feeAmt, remark },
+      sourceAccount: cash,
+      destAccount: bank,
+      transAmt,
+      feeAmt,
+      remark,
       transDate: day(daysAgo),
     })
 }

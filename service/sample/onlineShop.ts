@@ -128,8 +128,11 @@ export function onlineShopChapter(act: Act): void {
       return { productId, productName, skuId, productUnitId: unit!.unitId, orderCount, orderPrice }
     })
     const orderId = act<string>('StoreOrder/Save', {
-      ...{ userId, storeOrderDetailList, remark },
-      ...{ payType: pays, payOrderStatus: isPaid ? 'PAID' : pays === 3 ? 'NOTPAY' : '' },
+      userId,
+      storeOrderDetailList,
+      remark,
+      payType: pays,
+      payOrderStatus: isPaid ? 'PAID' : pays === 3 ? 'NOTPAY' : '',
       orderDate: now(time),
       orderCode: `${today(time).replaceAll('-', '')}${String(number + 1).padStart(4, '0')}`,
       ...(phone && { sendName: name, sendLinkPhone: phone, sendAddress: `江湾镇学府路${by * 26 + 8}号` }),
@@ -157,15 +160,26 @@ function deliver(
   const lines = storeOrderDetailList.map(({ detailId, orderPrice, ...goods }, i) => {
     const saleAmt = Math.round(orderPrice * delivered[i]! * 100) / 100
     return {
-      ...{ ...goods, orderDetailId: detailId, salePrice: orderPrice, saleCount: delivered[i] },
-      ...{ saleAmt, realAmt: saleAmt },
+      ...goods,
+      orderDetailId: detailId,
+      salePrice: orderPrice,
+      saleCount: delivered[i],
+      saleAmt,
+      realAmt: saleAmt,
     }
   })
   const saleAmt = Math.round(lines.reduce((sum, line) => sum + line.saleAmt, 0) * 100) / 100
   act('Sale/Save', {
-    ...{ orderId, customId, warehouseId, accountId, saleType: 0, outStatus: 1 },
+    orderId,
+    customId,
+    warehouseId,
+    accountId,
+    saleType: 0,
+    outStatus: 1,
     saleDate: now(dayAgo(daysAgo - 1)),
-    ...{ saleAmt, handleAmt: saleAmt, receiveAmt: isPaid ? saleAmt : 0 },
+    saleAmt,
+    handleAmt: saleAmt,
+    receiveAmt: isPaid ? saleAmt : 0,
     sysSaleDetailList: lines,
   })
   if (ends === 'done') move(4)

@@ -18,7 +18,11 @@ interface Order {
 
 const fromCustomers: Order[] = [
   {
-    ...{ daysAgo: 40, partner: '青青校园超市', deposit: 200, state: '通过', turned: 1 },
+    daysAgo: 40,
+    partner: '青青校园超市',
+    deposit: 200,
+    state: '通过',
+    turned: 1,
     goods: [
       ['铅笔 HB', 200],
       ['作业本 田字格', 100],
@@ -33,15 +37,23 @@ const fromCustomers: Order[] = [
   },
   { daysAgo: 18, partner: '东方印刷厂工会', goods: [['礼品袋 大号', 80]], state: '作废' },
   {
-    ...{ daysAgo: 9, partner: '实验小学食堂', deposit: 300, state: '通过', turned: 0.5 },
-    ...{ remark: '分两次送，先送一半' },
+    daysAgo: 9,
+    partner: '实验小学食堂',
+    deposit: 300,
+    state: '通过',
+    turned: 0.5,
+    remark: '分两次送，先送一半',
     goods: [
       ['橡胶手套 大号', 40],
       ['柔棉抽纸 100抽', 60],
     ],
   },
   {
-    ...{ daysAgo: 4, partner: '福满楼大酒店', deposit: 100, discountAmt: 20, state: '通过' },
+    daysAgo: 4,
+    partner: '福满楼大酒店',
+    deposit: 100,
+    discountAmt: 20,
+    state: '通过',
     goods: [['麦岸啤酒 330ml', 96]],
   },
   { daysAgo: 1, partner: '江湾镇社区卫生服务中心', goods: [['柔棉抽纸 130抽', 48]] },
@@ -57,7 +69,11 @@ const fromSuppliers: Order[] = [
     remark: '报价高于上次',
   },
   {
-    ...{ daysAgo: 7, partner: '竹韵纸品厂', deposit: 200, state: '通过', turned: 0.5 },
+    daysAgo: 7,
+    partner: '竹韵纸品厂',
+    deposit: 200,
+    state: '通过',
+    turned: 0.5,
     goods: [['柔棉卷纸', 200, 1.6]],
   },
   { daysAgo: 5, partner: '柔云纸业有限公司', goods: [['柔棉抽纸 100抽', 120, 1.9]], state: '通过' },
@@ -97,9 +113,13 @@ export function preOrderChapter(act: Act): void {
       const amt = worthOf(lines)
       const offerId = act<string>(`${side.offer}/Save`, {
         ...found,
-        ...{ accountId, remark, discountAmt, depositAmt: deposit },
+        accountId,
+        remark,
+        discountAmt,
+        depositAmt: deposit,
         discountRate: Math.round((1 - discountAmt / amt) * 10_000) / 100,
-        ...{ offerDate: now(dayAgo(daysAgo)), [`${side.as}Amt`]: amt },
+        offerDate: now(dayAgo(daysAgo)),
+        [`${side.as}Amt`]: amt,
         [`sys${side.offer}DetailList`]: lines,
       })
       if (state === '作废') act(`${side.offer}/WriteBack`, { offerIds: offerId })
@@ -114,7 +134,9 @@ export function preOrderChapter(act: Act): void {
       const ordered = act<Record<string, { detailId: string }[]>>(`${side.offer}/Detail`, { offerId })
       const sent = goods.map(([name, count, price], index) => ({
         ...lineOf(act, [name, count * turned, price], {
-          ...{ count: `${side.as}Count`, price: `${side.as}Price`, amt: `${side.as}Amt` },
+          count: `${side.as}Count`,
+          price: `${side.as}Price`,
+          amt: `${side.as}Amt`,
         }),
         offerDetailId: ordered[`sys${side.offer}DetailList`]![index]!.detailId,
       }))
@@ -122,9 +144,16 @@ export function preOrderChapter(act: Act): void {
       const used = Math.min(deposit, due)
       act(`${side.bill}/Save`, {
         ...found,
-        ...{ offerId, warehouseId, accountId, discountRate: 100, depositAmt: used },
-        ...{ [`${side.as}Date`]: now(dayAgo(daysAgo - 1)), [`${side.as}Amt`]: due },
-        ...{ receiveAmt: due - used, payAmt: due - used, [side.stocked]: 1 },
+        offerId,
+        warehouseId,
+        accountId,
+        discountRate: 100,
+        depositAmt: used,
+        [`${side.as}Date`]: now(dayAgo(daysAgo - 1)),
+        [`${side.as}Amt`]: due,
+        receiveAmt: due - used,
+        payAmt: due - used,
+        [side.stocked]: 1,
         [`sys${side.bill}DetailList`]: sent,
       })
     }

@@ -35,7 +35,9 @@ const deliveries: Delivery[] = [
       ['清岚饮用天然水 550ml', 240, 1.25],
       ['青柚无糖气泡水 480ml 白桃味', 90],
     ],
-    ...{ paid: 1, discountAmt: 6, remark: '满500减6' },
+    paid: 1,
+    discountAmt: 6,
+    remark: '满500减6',
   },
   { daysAgo: 30, supplier: '启明文具批发', goods: [['固体胶', 240, 1.7]], paid: 0 },
   { daysAgo: 30, supplier: '启明文具批发', goods: [['固体胶', 240, 1.7]], remark: '重复登记', isVoid: true },
@@ -55,7 +57,10 @@ export function purchaseChapter(act: Act): void {
     const due = amt - discountAmt
     const buyIds = act<string>('Buy/Save', {
       ...partner,
-      ...{ warehouseId, accountId, remark, inStatus: waits ? 0 : 1 },
+      warehouseId,
+      accountId,
+      remark,
+      inStatus: waits ? 0 : 1,
       buyDate: now(dayAgo(daysAgo)),
       discountAmt,
       discountRate: Math.round((due / amt) * 10000) / 100,

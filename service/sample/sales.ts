@@ -88,9 +88,19 @@ export function salesChapter(act: Act): void {
       const discountAmt = remark === roundedOff ? Math.round((saleAmt % 5) * 100) / 100 : 0
       const handleAmt = Math.round((saleAmt - discountAmt) * 100) / 100
       const saleId = act<string>('Sale/Save', {
-        ...{ saleDate, customId, busiUserId, accountId: account!.accountId, warehouseId, saleType },
-        ...{ saleAmt, discountAmt, discountRate: Math.round((handleAmt / saleAmt) * 10_000) / 100 },
-        ...{ handleAmt, receiveAmt: isOwed ? 0 : handleAmt, outStatus, remark },
+        saleDate,
+        customId,
+        busiUserId,
+        accountId: account!.accountId,
+        warehouseId,
+        saleType,
+        saleAmt,
+        discountAmt,
+        discountRate: Math.round((handleAmt / saleAmt) * 10_000) / 100,
+        handleAmt,
+        receiveAmt: isOwed ? 0 : handleAmt,
+        outStatus,
+        remark,
         isInvoice: !saleType && left === 2 ? 1 : 0,
         sysSaleDetailList: lines,
       })

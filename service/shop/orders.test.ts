@@ -15,12 +15,17 @@ function onlineShop() {
   const bind = (isDel = 0, userId = shopper, custom = customId) =>
     ask('StoreUserCustom/SaveOrUpdate', { userId, customId: custom, isDel })
   const ordered = (productUnitId: string | undefined, orderCount: number, orderPrice: number) => ({
-    ...{ productId, skuId: 'water', productUnitId, orderCount, orderPrice },
-    ...{ orderAmt: orderCount * orderPrice },
+    productId,
+    skuId: 'water',
+    productUnitId,
+    orderCount,
+    orderPrice,
+    orderAmt: orderCount * orderPrice,
   })
   const place = (fields = {}) =>
     ask<string>('StoreOrder/Save', {
-      ...{ userId: shopper, payType: 1 },
+      userId: shopper,
+      payType: 1,
       storeOrderDetailList: [ordered(piece, 5, 3), ordered(piece, 1, 0)],
       ...fields,
     })

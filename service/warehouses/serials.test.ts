@@ -72,7 +72,9 @@ test('numbers that nobody named leave with the last piece, and come back with it
   turn(0)
   const line = { skuId: 'sku', productUnitId }
   const transIds = ask('Trans/Save', {
-    ...{ outWarehouseId: warehouseId, inWarehouseId, outStatus: 0 },
+    outWarehouseId: warehouseId,
+    inWarehouseId,
+    outStatus: 0,
     sysTransDetailList: [{ ...line, transCount: 2 }],
   })
   expect(held(warehouseId)).toEqual(['A1', 'A2'])
@@ -82,7 +84,8 @@ test('numbers that nobody named leave with the last piece, and come back with it
   const [{ typeId }] = ask('StorageType/PageQuery', { storageType: 2 }).list
   const takeOne = () =>
     ask<string>('Outstorage/Save', {
-      ...{ typeId, warehouseId: inWarehouseId },
+      typeId,
+      warehouseId: inWarehouseId,
       sysOutstorageDetailList: [{ ...line, outCount: 1 }],
     })
   takeOne()

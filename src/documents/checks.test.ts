@@ -11,8 +11,10 @@ import { testLine } from './testLine'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn(async () => ({ invStaus: false })) }))
 vi.mock('@/shell/feedback', () => ({
-  ...{ toast: vi.fn(), modal: vi.fn(async () => false) },
-  ...{ showLoading: vi.fn(), hideLoading: vi.fn() },
+  toast: vi.fn(),
+  modal: vi.fn(async () => false),
+  showLoading: vi.fn(),
+  hideLoading: vi.fn(),
 }))
 vi.mock('@/shell/pages', async pages => ({ ...(await pages<object>()), navigateTo: vi.fn() }))
 

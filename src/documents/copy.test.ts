@@ -23,9 +23,17 @@ beforeEach(() =>
 
 const saved = (given: object = {}) =>
   ({
-    ...{ skuId: 'milk', productUnitId: 'box', unitName: '箱', ratio: 12 },
-    ...{ saleCount: 2, salePrice: 80, giftFlag: 0 },
-    ...{ serialIdString: '7,8', expiryId: 'e', expiryNo: '20260501', locationCode: 'A-1' },
+    skuId: 'milk',
+    productUnitId: 'box',
+    unitName: '箱',
+    ratio: 12,
+    saleCount: 2,
+    salePrice: 80,
+    giftFlag: 0,
+    serialIdString: '7,8',
+    expiryId: 'e',
+    expiryNo: '20260501',
+    locationCode: 'A-1',
     ...given,
   }) as unknown as SavedLine
 

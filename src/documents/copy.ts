@@ -111,18 +111,16 @@ export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, is
   const { ratio, locationCode, expiryId, expiryNo, serialIdString } = saved
   const amounts = saved as unknown as Record<string, Numeric>
   const line = newLine({
-    ...{
-      productId,
-      productName,
-      productCode,
-      skuId,
-      specification,
-      unitName,
-      ratio,
-      giftFlag,
-      taxRate,
-      locationCode,
-    },
+    productId,
+    productName,
+    productCode,
+    skuId,
+    specification,
+    unitName,
+    ratio,
+    giftFlag,
+    taxRate,
+    locationCode,
     unitId: saved.productUnitId,
     count: toNumber(amounts[names.count]),
     price: names.price ? toNumber(amounts[names.price]) : 0,

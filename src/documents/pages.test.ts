@@ -15,8 +15,16 @@ beforeEach(() => storage.set('isAdmin', 1))
 
 const unit = { unitId: 'u', unitName: '瓶', ratio: 1, isMain: 1, barCode: null, pfPrice: 82, buyPrice: 82 }
 const water = {
-  ...{ productId: 'p', productName: '矿泉水', productCode: 'SP1', skuSwitch: 0, unitId: 'u', unitName: '瓶' },
-  ...{ avalidCount: 9, pfPrice: 82, salePrice: 82, buyPrice: 82 },
+  productId: 'p',
+  productName: '矿泉水',
+  productCode: 'SP1',
+  skuSwitch: 0,
+  unitId: 'u',
+  unitName: '瓶',
+  avalidCount: 9,
+  pfPrice: 82,
+  salePrice: 82,
+  buyPrice: 82,
   sysProductUnitList: [unit],
   sysProductSkuList: [{ skuId: 's', specification: null }],
 }

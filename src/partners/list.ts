@@ -81,8 +81,14 @@ function dealingsWith(
 
   async function openDebt() {
     const reply = await post<PageResult<Params>>(debt.url, {
-      ...{ page: 1, pageSize: 15, searchType: 1, isDel: 0, status: 0 },
-      ...{ classId: partner.classId, searchKey: partner[code], [id]: partner[id] },
+      page: 1,
+      pageSize: 15,
+      searchType: 1,
+      isDel: 0,
+      status: 0,
+      classId: partner.classId,
+      searchKey: partner[code],
+      [id]: partner[id],
     })
     const owing = reply.invStaus && reply.returnData.list[0]
     if (owing) await navigateTo(debt.page, owing)

@@ -25,7 +25,9 @@ const page = {
 
 /** Customers in use whom nobody has called on since a day. */
 export const unvisited = (since: string) => ({
-  ...{ visitFlag: 0, visitTimeStart: since, status: 0 },
+  visitFlag: 0,
+  visitTimeStart: since,
+  status: 0,
   ...customScope(),
 })
 
@@ -66,7 +68,8 @@ export const visited = (since: string, show: (visit: Visit) => unknown): ListKin
   scope() {
     const { isAdmin, billPermission, userId } = getBranchInfo()
     return {
-      ...{ busiDateStart: since, busiDateEnd: today() },
+      busiDateStart: since,
+      busiDateEnd: today(),
       ...(isAdmin !== 1 && !billPermission && { userId }),
     }
   },

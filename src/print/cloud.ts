@@ -75,8 +75,13 @@ export async function printFile(url: string, [paperWidth, paperHeight]: PaperSiz
   const printer = await findPrinter()
   if (printer) {
     const reply = await post($appUrl.URL_CloudPrintSetting_PrintFileByUrl, {
-      ...{ deviceId: printer.deviceId, url, fileType: 1 },
-      ...{ paperWidth, paperHeight, paperType: 3, timeOut: null },
+      deviceId: printer.deviceId,
+      url,
+      fileType: 1,
+      paperWidth,
+      paperHeight,
+      paperType: 3,
+      timeOut: null,
     })
     toast((reply.invStaus ? reply.returnData : reply.invMessage) ?? '')
   }

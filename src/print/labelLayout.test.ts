@@ -10,8 +10,15 @@ const decoder = readFileSync(createRequire(import.meta.url).resolve('zxing-wasm/
 prepareZXingModule({ overrides: { wasmBinary: decoder.buffer } })
 
 const label: Label = {
-  ...{ skuId: 's', productCode: 'SPM0174', productName: '水', specification: null, unitName: '瓶' },
-  ...{ barCode: '6901234567892', salePrice: '2.50', pfPrice: '2.00', printCount: 1 },
+  skuId: 's',
+  productCode: 'SPM0174',
+  productName: '水',
+  specification: null,
+  unitName: '瓶',
+  barCode: '6901234567892',
+  salePrice: '2.50',
+  pfPrice: '2.00',
+  printCount: 1,
 }
 const settings = (chosen: object) =>
   labelSettings(

@@ -2,8 +2,14 @@ import { expect, test } from 'vitest'
 import { labelOf, labelSettings, usualCopies } from './labels'
 
 const sku = {
-  ...{ skuId: 's', productCode: 'SP1', productName: '水', specification: null, skuCode: null },
-  ...{ salePrice: 2.5, pfPrice: null, avalidCount: 12 },
+  skuId: 's',
+  productCode: 'SP1',
+  productName: '水',
+  specification: null,
+  skuCode: null,
+  salePrice: 2.5,
+  pfPrice: null,
+  avalidCount: 12,
   sysProductUnitList: [
     { isMain: 0, barCode: '222', unitName: '箱' },
     { isMain: 1, barCode: '111', unitName: '瓶' },
@@ -15,7 +21,11 @@ const saved = (settings: object) =>
 test('labels are set up once there is a kind of barcode', () => {
   expect(saved({})).toBeUndefined()
   expect(saved({ size: '40*30', barCode: '1', gap: '', copies: '3' })).toEqual({
-    ...{ width: 40, height: 30, barCode: 1, gap: 0, copies: 3 },
+    width: 40,
+    height: 30,
+    barCode: 1,
+    gap: 0,
+    copies: 3,
   })
 })
 

@@ -23,8 +23,14 @@ export const byStock = '按库存量'
 
 /** The service's records of a company that has not chosen yet. */
 export const untouchedLabels = {
-  ...{ size: '60*40', barCode: '0', gap: '3', copies: '1', paper: '0' },
-  ...{ price: '0', productName: '0', specification: '0' },
+  size: '60*40',
+  barCode: '0',
+  gap: '3',
+  copies: '1',
+  paper: '0',
+  price: '0',
+  productName: '0',
+  specification: '0',
 }
 
 /** The settings out of the service's records; none where the company has not set its labels up. */
@@ -66,7 +72,11 @@ export function labelOf(sku: LabelledSku, printCount: number) {
   const { skuId, productCode, productName, specification } = sku
   const main = sku.sysProductUnitList.find(({ isMain }) => isMain === 1)
   return {
-    ...{ skuId, productCode, productName, specification, printCount },
+    skuId,
+    productCode,
+    productName,
+    specification,
+    printCount,
     barCode: sku.skuCode || main?.barCode,
     unitName: main?.unitName,
     salePrice: priceText(sku.salePrice, sku.pfPrice),

@@ -35,10 +35,14 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
     { unitId: '2', unitName: '盒', ratio: 100, salePrice: 12 },
   ]
   const saved = {
-    ...{ productId: 'p', productName: '螺丝', warningSwitch: 0, sysProductUnitList: unitList },
+    productId: 'p',
+    productName: '螺丝',
+    warningSwitch: 0,
+    sysProductUnitList: unitList,
     sysProductSkuList: [{ skuId: 's', specification: 'M3', upStatus: 1, lowStock: 5 }],
     sysAnnexList: [{ detailId: 's', relativePath: '1.png', annexName: '1.png' }],
-    ...{ sysProductSpecList: [], sysProductSkuSpecValList: [] },
+    sysProductSpecList: [],
+    sysProductSkuSpecValList: [],
   } as object as SavedProduct
   const sent = (change: (product: Product) => void) => {
     const product = openProduct(saved)
@@ -55,7 +59,9 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
       product.skus[0]!.pictures = []
     }),
   ).toEqual({
-    ...{ productId: 'p', productName: '螺钉', ...nothing },
+    productId: 'p',
+    productName: '螺钉',
+    ...nothing,
     unitList: [
       { unitId: '2', isDel: 1 },
       { unitId: '1', salePrice: 0.13 },
@@ -67,7 +73,8 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
   const slip = openProduct(saved)
   slip.units[0]!.salePrice = '125'
   expect(changedProductBody(openProduct(saved), openProduct(saved), [slip])).toEqual({
-    ...{ productId: 'p', ...nothing },
+    productId: 'p',
+    ...nothing,
     unitList: [{ unitId: '1', salePrice: 0.125 }],
   })
 })

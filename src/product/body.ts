@@ -12,7 +12,11 @@ function common(product: Product) {
   const { productCode, productName, classId, remark, specs, units, skus } = product
   const skuOpen = specs.length ? 1 : 0
   return {
-    ...{ productCode, productName, classId, remark, skuOpen },
+    productCode,
+    productName,
+    classId,
+    remark,
+    skuOpen,
     warningSwitch: Number(product.warningSwitch),
     isSerial: Number(hasSerials(product)),
     isExpiry: Number(product.isExpiry),
@@ -41,13 +45,17 @@ function common(product: Product) {
     })),
     specValList: specs.flatMap(({ specId, values }) =>
       values.map(({ specValId, specValName, isSaved }) => ({
-        ...{ specId, specValId, specValName },
+        specId,
+        specValId,
+        specValName,
         isNew: Number(isSaved),
       })),
     ),
     skuSepcValList: skus.flatMap(({ skuId, specValIds, isSaved }) =>
       specValIds.map((specValId, i) => ({
-        ...{ skuId, specValId, specId: specs[i]!.specId },
+        skuId,
+        specValId,
+        specId: specs[i]!.specId,
         isNew: Number(isSaved),
       })),
     ),
@@ -55,7 +63,9 @@ function common(product: Product) {
       pictures
         .flatMap(({ annex }) => annex ?? [])
         .map(({ annexName, relativePath }, i) => ({
-          ...{ skuId, annexName, relativePath },
+          skuId,
+          annexName,
+          relativePath,
           isMainImg: i === 0 ? 1 : 0,
         })),
     ),
@@ -66,7 +76,9 @@ export function newProductBody(product: Product) {
   const productUnitId = product.units[0]!.unitId
   const held = product.openingStock.filter(({ initStock }) => toNumber(initStock) > 0)
   const stock = ({ warehouseId, skuId, initStock }: OpeningStock) => ({
-    ...{ warehouseId, skuId, productUnitId },
+    warehouseId,
+    skuId,
+    productUnitId,
     initStock: toNumber(initStock),
   })
   return {
@@ -86,7 +98,9 @@ export function newProductBody(product: Product) {
       const days = toNumber(validDayNum || product.validDayNum)
       return {
         ...stock(row),
-        ...{ expiryNo, productDate, validDayNum: days },
+        expiryNo,
+        productDate,
+        validDayNum: days,
         overdueDate: productDate && addDays(productDate, days),
       }
     }),

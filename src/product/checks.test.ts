@@ -59,7 +59,10 @@ test.each<[string | undefined, string, string, string[]?]>([
 ])('opening stock: %s for %s pieces at %s', (problem, initStock, initPrice, serials) => {
   const product = entered(({ openingStock }) =>
     openingStock.push({
-      ...{ warehouseId: 'w', skuId: 's', initStock, initPrice },
+      warehouseId: 'w',
+      skuId: 's',
+      initStock,
+      initPrice,
       serials: serials ?? [],
       batch: null,
     }),

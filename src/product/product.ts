@@ -90,7 +90,10 @@ export const newUnit = (): Unit => ({
   ratio: '',
   barCode: '',
   isUsed: false,
-  ...{ salePrice: '', pfPrice: '', lowerPrice: '', buyPrice: '' },
+  salePrice: '',
+  pfPrice: '',
+  lowerPrice: '',
+  buyPrice: '',
 })
 
 export const newSku = (entered: Partial<Sku> = {}): Sku => ({
@@ -103,7 +106,10 @@ export const newSku = (entered: Partial<Sku> = {}): Sku => ({
   highStock: '',
   pictures: [],
   isSaved: false,
-  ...{ salePrice: '', pfPrice: '', lowerPrice: '', buyPrice: '' },
+  salePrice: '',
+  pfPrice: '',
+  lowerPrice: '',
+  buyPrice: '',
   ...entered,
 })
 

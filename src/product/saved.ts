@@ -83,7 +83,14 @@ export function openProduct(saved: SavedProduct): Product {
     ...pricesOf(sku),
   }))
   return {
-    ...{ productId, productCode, productName, classId, className, specs, units, skus },
+    productId,
+    productCode,
+    productName,
+    classId,
+    className,
+    specs,
+    units,
+    skus,
     remark: saved.remark ?? '',
     isSerial: saved.isSerial === 1,
     isExpiry: saved.isExpiry === 1,

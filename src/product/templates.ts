@@ -35,7 +35,8 @@ export function useSpecTemplates() {
     if (!reply.invStaus) return toast(reply.invMessage || '获取规格失败！')
     templates.value = reply.returnData.list
       .map(({ specTemplateId, paramName, paramValue }) => ({
-        ...{ specTemplateId, paramName },
+        specTemplateId,
+        paramName,
         values: valuesIn(paramValue),
       }))
       .sort((a, b) => a.paramName.localeCompare(b.paramName, 'zh'))

@@ -24,16 +24,15 @@ const came: Partial<Record<BusinessType, string>> = { 202: '退货', 250: '换�
 /** Every line in which these goods were sold or came back, in the days and with the filters of the report. */
 export function soldLines(query: Query): ListKind<SoldLine> {
   const fields = [
-    ...[
-      'skuId',
-      'busiDateStart',
-      'busiDateEnd',
-      'warehouseId',
-      'createUserId',
-      'busiUserId',
-      'queryBranchId',
-    ],
-    ...['customId', 'customClassId'],
+    'skuId',
+    'busiDateStart',
+    'busiDateEnd',
+    'warehouseId',
+    'createUserId',
+    'busiUserId',
+    'queryBranchId',
+    'customId',
+    'customClassId',
   ]
   return {
     title: '商品明细流水',

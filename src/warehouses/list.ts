@@ -14,7 +14,9 @@ const turn = (text: string, to: Partial<Warehouse>, asks?: Question, right: Righ
   changing<Warehouse>({
     url: $appUrl.URL_Warehouse_Update,
     body: ({ warehouseId, warehouseCode, warehouseName }) => ({
-      ...{ warehouseId, warehouseCode, warehouseName },
+      warehouseId,
+      warehouseCode,
+      warehouseName,
       ...to,
     }),
     reload: () => markChanged('isDorefreshWarehouse'),

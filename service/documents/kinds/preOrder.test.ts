@@ -13,14 +13,21 @@ function shopWithOrders() {
   ask('RoleMenu/Save', { roleId, menuList })
   const people = ['A', 'B', 'C'].map(userName => {
     ask('User/Save', {
-      ...{ type: 2, userName, loginName: userName, loginPassword: '123456', roleIds: roleId },
+      type: 2,
+      userName,
+      loginName: userName,
+      loginPassword: '123456',
+      roleIds: roleId,
       pricePerm: '000000000',
     })
     const userId = db.value<string>('SELECT userId FROM User WHERE loginName = ?', userName)
     return { userId, ask: as(userId) }
   })
   const order = (fields = {}, count = 10) => ({
-    ...{ customId, accountId, depositAmt: 20, handleAmt: count * 3 },
+    customId,
+    accountId,
+    depositAmt: 20,
+    handleAmt: count * 3,
     sysSaleOfferDetailList: [
       { productId, skuId: 'water', productUnitId: piece, offerCount: count, offerPrice: 3 },
     ],
@@ -88,7 +95,12 @@ test('goods ordered from a supplier arrive in parts, and he owes what is left of
   const [{ detailId }] = ask('BuyOffer/Detail', { offerId }).sysBuyOfferDetailList
   const arrives = (buyCount: number, depositAmt: number) =>
     ask<string>('Buy/Save', {
-      ...{ offerId, supplierId, warehouseId, accountId, inStatus: 1, depositAmt },
+      offerId,
+      supplierId,
+      warehouseId,
+      accountId,
+      inStatus: 1,
+      depositAmt,
       sysBuyDetailList: [
         { productId, skuId: 'water', productUnitId: piece, offerDetailId: detailId, buyCount, buyPrice: 3 },
       ],
@@ -171,7 +183,10 @@ test('a changed order is the same one with new amounts, and keeps its pictures',
   expect(ask('SaleOffer/Update', order(change, 5))).toBe(offerId)
   expect(figures()).toMatchObject({ debt: -6, account: 6 })
   expect(detail(offerId)).toMatchObject({
-    ...{ offerCode, handleAmt: 15, productCount: 5, sendName: null },
+    offerCode,
+    handleAmt: 15,
+    productCount: 5,
+    sendName: null,
     sysAnnexList: [{ annexName: '1.jpg' }, { annexName: '2.jpg' }],
   })
   expect(checkBooks(db)).toEqual([])

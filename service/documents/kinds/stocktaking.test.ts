@@ -7,13 +7,19 @@ function counting() {
   const at = shop()
   const { db, ask, productId, piece, warehouseId } = at
   const line = (realCount: number, fields = {}) => ({
-    ...{ productId, skuId: 'water', productUnitId: piece, currentCount: 30, realCount },
+    productId,
+    skuId: 'water',
+    productUnitId: piece,
+    currentCount: 30,
+    realCount,
     ...fields,
   })
   let number = 0
   const count = (sysInvtakDetailList: object[], fields = {}) =>
     ask<string>('Invtak/Save', {
-      ...{ warehouseId, editStatus: 1, invtakCode: `PD${++number}` },
+      warehouseId,
+      editStatus: 1,
+      invtakCode: `PD${++number}`,
       sysInvtakDetailList,
       ...fields,
     })
@@ -22,7 +28,8 @@ function counting() {
   /** Goods come in with numbers and a batch of their own. */
   const receive = (serialNoArray: string[], expiryNo: string) =>
     ask('Instorage/Save', {
-      ...{ warehouseId, typeId: ask('StorageType/PageQuery', { storageType: 1 }).list[0].typeId },
+      warehouseId,
+      typeId: ask('StorageType/PageQuery', { storageType: 1 }).list[0].typeId,
       sysInstorageDetailList: [
         line(0, { inCount: serialNoArray.length, inPrice: 2, serialNoArray, detailId: 'x' }),
       ],
@@ -40,31 +47,42 @@ test('lost and found goods have their value, batch and numbers, in a draft as in
   const [batch] = ask('ExpiryNo/ExpiryList', { skuId: 'water', stockQueryWarehouseId: warehouseId })
   const { expiryId, expiryNo } = batch
   const loss = counted(32, {
-    ...{ currentCount: 33, lostSerialid: [lost.serialId] },
+    currentCount: 33,
+    lostSerialid: [lost.serialId],
     lostExpiry: [{ expiryId, expiryNo, count: 1 }],
   })
   const draft = count([loss], { editStatus: 0 })
   expect([stock(), serials().length]).toEqual([33, 3])
   const told = {
-    ...{ currentCount: 33, realCount: 32, lostCount: 1, surplusCount: 0, lostExpiryNo: 'B1' },
-    ...{ lostSerialNoString: lost.serialNo, lostSerialNo: JSON.stringify([lost.serialId]) },
+    currentCount: 33,
+    realCount: 32,
+    lostCount: 1,
+    surplusCount: 0,
+    lostExpiryNo: 'B1',
+    lostSerialNoString: lost.serialNo,
+    lostSerialNo: JSON.stringify([lost.serialId]),
     lostExpiry: JSON.stringify([{ expiryId, expiryNo, count: 1 }]),
   }
   expect(detail(draft)).toMatchObject({
-    ...{ editStatus: 0, invtakStatus: 1, lostAmt: 0 },
+    editStatus: 0,
+    invtakStatus: 1,
+    lostAmt: 0,
     sysInvtakDetailList: [told],
   })
   const lossId = count([loss], { invtakId: draft })
   expect(lossId).toBe(draft)
   expect(detail(draft)).toMatchObject({
-    ...{ editStatus: 1, lostAmt: 2, surplusAmt: 0 },
+    editStatus: 1,
+    lostAmt: 2,
+    surplusAmt: 0,
     sysInvtakDetailList: [{ ...told, lostAmt: 2 }],
   })
 
   const gainId = count([counted(34, { currentCount: 32, surplusSerialno: ['N1', lost.serialNo] })])
   expect([stock(), serials().length]).toEqual([34, 4])
   expect(detail(gainId)).toMatchObject({
-    ...{ surplusAmt: 4, lostAmt: 0 },
+    surplusAmt: 4,
+    lostAmt: 0,
     sysInvtakDetailList: [{ surplusCount: 2, surplusSerialNoString: `N1,${lost.serialNo}` }],
   })
   expect(() => ask('Invtak/WriteBack', { invtakIds: lossId })).toThrow('已有后续单据')

@@ -91,7 +91,9 @@ export const remainders: Actions = {
       useAmount: db.value(
         `SELECT coalesce(sum(amount - ${pickedUp}), 0) / 1e4 FROM Doc JOIN StoredValue USING (docId)
          WHERE companyId = ? AND partnerId = ? AND type = ? AND isWriteBack = 0`,
-        ...[user.companyId, body.text('customId'), type],
+        user.companyId,
+        body.text('customId'),
+        type,
       ),
     })),
   ),

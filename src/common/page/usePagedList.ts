@@ -27,10 +27,14 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
   const { query, failed = '获取数据失败！', pageSize = 15, prepare = row => row } = options
   const listData = shallowRef<Row[]>([])
   const list = reactive({
-    ...{ listData, status: 'loadmore' as Status, total: 0 },
+    listData,
+    status: 'loadmore' as Status,
+    total: 0,
     /** Why the last load failed. */
     refusal: '',
-    ...{ findList, refresh, more },
+    findList,
+    refresh,
+    more,
   })
   let page = 0
   let latest = 0

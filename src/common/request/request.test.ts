@@ -81,7 +81,10 @@ test('what is sent again for want of an answer says for how long, until it is an
   await save()
   await save()
   expect(fetch.mock.calls.map(([url]: unknown[]) => url)).toEqual([
-    ...['/api/a', '/api/a?lostFor=3000'],
-    ...['/api/a', '/api/a?lostFor=5000', '/api/a'],
+    '/api/a',
+    '/api/a?lostFor=3000',
+    '/api/a',
+    '/api/a?lostFor=5000',
+    '/api/a',
   ])
 })

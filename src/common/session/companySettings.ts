@@ -39,7 +39,9 @@ const own = (title: string, help?: string, more?: More): Setting => ({ title, he
 const inRecord =
   (record: keyof typeof flagRecords) =>
   (place: number, title: string, help?: string, more?: More): Setting => ({
-    ...{ title, help, shares: [record, place] },
+    title,
+    help,
+    shares: [record, place],
     ...more,
   })
 const onSales = inRecord('setSaleBillSeting')

@@ -66,7 +66,11 @@ export async function writeSetting({ paramCode, paramName, ...change }: Change) 
   const reply = known
     ? await post($appUrl.URL_AppParam_Update, { paramId: known.paramId, paramStatus: 0, ...change })
     : await post($appUrl.URL_AppParam_Save, {
-        ...{ paramCode, paramName, paramStatus: 0, paramValue: '0', belongBranchId: ownStore() },
+        paramCode,
+        paramName,
+        paramStatus: 0,
+        paramValue: '0',
+        belongBranchId: ownStore(),
         ...change,
       })
   return { saved: reply.invStaus, isNew: !known }
@@ -101,7 +105,9 @@ export async function changeSetting(name: SettingName, value: boolean | string, 
     shares
       ? inRecord(...shares, typeof value === 'string' ? value : String(Number(value)), paramStatus)
       : {
-          ...{ paramCode: name, paramName: title, paramStatus },
+          paramCode: name,
+          paramName: title,
+          paramStatus,
           ...(typeof value === 'string' && { paramValue: value }),
         },
   )
@@ -113,7 +119,9 @@ export async function changeSetting(name: SettingName, value: boolean | string, 
 function inRecord(code: keyof typeof flagRecords, place: number, value: string, status: number): Change {
   const { name, places, isAlwaysOn } = flagRecords[code]
   return {
-    ...{ paramCode: code, paramName: name, paramStatus: isAlwaysOn ? 0 : status },
+    paramCode: code,
+    paramName: name,
+    paramStatus: isAlwaysOn ? 0 : status,
     ...placed(code, places, place, value),
   }
 }

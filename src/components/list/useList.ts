@@ -32,7 +32,9 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
   const conditions = () => {
     const { searchKey, searchType, busiDateStart, busiDateEnd, chosen, panel } = filter
     return {
-      ...{ [kind.searchAs ?? 'searchKey']: searchKey, searchType, isDel: 0 },
+      [kind.searchAs ?? 'searchKey']: searchKey,
+      searchType,
+      isDel: 0,
       ...(period !== false && { busiDateStart, busiDateEnd }),
       ...kind.asks,
       ...panel,
@@ -111,7 +113,18 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
       filter.chosen.some((choice, menu) => choice !== standard[menu]),
   )
   return {
-    ...{ list, totals, filter, isFiltered, isNarrowed },
-    ...{ load, refreshChanged, narrow, choose, search, applyPanel, clearPanel, clearAll },
+    list,
+    totals,
+    filter,
+    isFiltered,
+    isNarrowed,
+    load,
+    refreshChanged,
+    narrow,
+    choose,
+    search,
+    applyPanel,
+    clearPanel,
+    clearAll,
   }
 }

@@ -42,7 +42,8 @@ test('a gift is the same goods at no price, with a batch and serial numbers stil
     batch: { expiryId: 'b', expiryNo: 'B1' },
     serials: ['1', '2'],
     remark: '易碎',
-    ...{ most: 2, sends: { offerDetailId: '7' } },
+    most: 2,
+    sends: { offerDetailId: '7' },
   })
   const gift = copyOf(sold, 'gift')
   expect(gift).toMatchObject({ giftFlag: 1, count: 2, price: 0, priceFrom: null, remark: '易碎' })

@@ -3,12 +3,20 @@ import { testLine } from '../testLine'
 import { comboProblem, combosOf, giftTiers, givenParts, putCombo, type Combo } from './combo'
 
 const row = (productId: string) => ({
-  ...{ productId, skuId: productId, productName: productId, productUnitId: 'u', unitName: '瓶' },
-  ...{ comboPrice: 0, remark: null },
+  productId,
+  skuId: productId,
+  productName: productId,
+  productUnitId: 'u',
+  unitName: '瓶',
+  comboPrice: 0,
+  remark: null,
 })
 /** Water at 2.50, of which 6 have to be taken, and tea at 4.00; the first tier gives a cup, the second 3 umbrellas. */
 const combo = (fields: Partial<Combo> = {}): Combo => ({
-  ...{ comboId: 'c', name: '夏', giftType: 1, giftRule: 1 },
+  comboId: 'c',
+  name: '夏',
+  giftType: 1,
+  giftRule: 1,
   productList: [
     { ...row('水'), comboCount: 6, comboPrice: 2.5 },
     { ...row('茶'), comboCount: 0, comboPrice: 4 },
@@ -34,14 +42,13 @@ const taken = (text: string) =>
       const [count, name] = part.split(' ') as [string, string]
       const giftId = tierOf[name] ?? null
       return testLine({
-        ...{
-          productId: name,
-          skuId: name,
-          productName: name,
-          count: Number(count),
-          price: priceOf[name] ?? 0,
-        },
-        ...{ giftFlag: giftId ? 1 : 0, combo: { comboId: 'c', name: '夏', giftId } },
+        productId: name,
+        skuId: name,
+        productName: name,
+        count: Number(count),
+        price: priceOf[name] ?? 0,
+        giftFlag: giftId ? 1 : 0,
+        combo: { comboId: 'c', name: '夏', giftId },
       })
     })
 const told = (lines: { productName: string; count?: unknown }[]) =>

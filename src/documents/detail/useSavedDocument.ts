@@ -36,7 +36,9 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
       const price = figure(names.price)
       return {
         ...line,
-        ...{ count, price, amt: names.amt ? figure(names.amt) : product(price, count) },
+        count,
+        price,
+        amt: names.amt ? figure(names.amt) : product(price, count),
         relativePath: goodsPictures.value?.[line.skuId] ?? line.relativePath,
       }
     })

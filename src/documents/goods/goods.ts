@@ -65,8 +65,21 @@ export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line
   const barCode = skuSwitch === 1 ? null : unit.barCode
   const { salePrice, pfPrice, lowerPrice, buyPrice } = sku.sysProductUnitList.length > 1 ? unit : sku
   return newLine({
-    ...{ productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum },
-    ...{ skuId, specification, skuCode, unitId, unitName, ratio, isDecimal, barCode },
+    productId,
+    productName,
+    productCode,
+    relativePath,
+    isExpiry,
+    isSerial,
+    validDayNum,
+    skuId,
+    specification,
+    skuCode,
+    unitId,
+    unitName,
+    ratio,
+    isDecimal,
+    barCode,
     ...startPrice({ salePrice, pfPrice, lowerPrice, buyPrice }, doc),
     avalidCount: decimal(doc.kind.counts ? sku.realCount : sku.avalidCount)
       .div(ratio)

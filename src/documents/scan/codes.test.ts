@@ -17,12 +17,22 @@ vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
 const unit = (unitId: string, ratio: number, barCode: string) =>
   ({ unitId, unitName: unitId, ratio, barCode, pfPrice: 5 * ratio, buyPrice: 3 * ratio }) as GoodsUnit
 const milk = {
-  ...{ skuId: 'milk', productName: '牛奶', skuSwitch: 0 },
-  ...{ avalidCount: 30, realCount: 31, pfPrice: 5, buyPrice: 3 },
+  skuId: 'milk',
+  productName: '牛奶',
+  skuSwitch: 0,
+  avalidCount: 30,
+  realCount: 31,
+  pfPrice: 5,
+  buyPrice: 3,
   sysProductUnitList: [unit('盒', 1, '11'), unit('箱', 12, '12')],
 } as SkuRow
 const shirt = {
-  ...{ skuId: 'shirt-M', skuSwitch: 1, skuCode: '21', avalidCount: 4, pfPrice: 60, buyPrice: 40 },
+  skuId: 'shirt-M',
+  skuSwitch: 1,
+  skuCode: '21',
+  avalidCount: 4,
+  pfPrice: 60,
+  buyPrice: 40,
   sysProductUnitList: [unit('件', 1, '20')],
 } as SkuRow
 

@@ -53,7 +53,8 @@ export function writeGoods<Doc>(
       columns(at.counted ?? at.count, [
         price(figure(line, names.price)),
         at.unit ? counted : `${counted}/${unitName}`,
-        ...[unitName, `${toNumber(taxRate)}%`],
+        unitName,
+        `${toNumber(taxRate)}%`,
         price(line.realAmt),
       ]),
     )

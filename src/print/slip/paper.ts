@@ -102,7 +102,10 @@ export function paper(width: number) {
 
   return {
     printed,
-    ...{ write, item, row, beside },
+    write,
+    item,
+    row,
+    beside,
     feed: (lines: number) => void (lines && printed.push({ feed: lines })),
     code: (text: string, module: number) => void printed.push({ code: text, module }),
   }

@@ -13,7 +13,11 @@ export function settledSlip<Doc extends Bill>({ busiType, names, settlement, war
   const warehouse = warehouses[0]!.caption as NonNullable<SlipKind<Doc>['warehouse']>
   const { due = '', paid = '' } = settlement!
   return {
-    ...{ busiType, names, warehouse, tax: 'always' as const, sheets: usual },
+    busiType,
+    names,
+    warehouse,
+    tax: 'always' as const,
+    sheets: usual,
     money: (doc, shows) => [
       [[due, figure(doc, names.due), 'amount'], shows.otherAmt && ['其他费用', doc.otherFee, 'amount']],
       [shows.account && ['结算账户', doc.accountName], [paid, figure(doc, names.paid), 'amount']],

@@ -17,7 +17,13 @@ import type { PaperSize } from './sheets'
 import { slipOf } from './slip'
 
 const kinds = [
-  ...[saleSlip, salePreOrderSlip, saleReturnSlip, purchaseSlip, purchaseReturnSlip, receiptSlip, paymentSlip],
+  saleSlip,
+  salePreOrderSlip,
+  saleReturnSlip,
+  purchaseSlip,
+  purchaseReturnSlip,
+  receiptSlip,
+  paymentSlip,
 ] as unknown as SlipKind<Record<string, unknown>>[]
 const sizes = ['58mm', '80mm', '110mm'] as const
 const all = kinds.flatMap(kind => sizes.map(size => [kind.name, size, kind] as const))

@@ -6,16 +6,15 @@ import { saleList, type SaleRow } from './list'
 
 const sale = (given: Partial<SavedSale>) =>
   ({
-    ...{
-      isWriteBack: 0,
-      saleType: 0,
-      outStatus: 1,
-      handleAmt: 100.3,
-      receiveAmt: 100,
-      hxStatus: 0,
-      hxAmount: 0,
-    },
-    ...{ depositAmt: null, warehouseName: null },
+    isWriteBack: 0,
+    saleType: 0,
+    outStatus: 1,
+    handleAmt: 100.3,
+    receiveAmt: 100,
+    hxStatus: 0,
+    hxAmount: 0,
+    depositAmt: null,
+    warehouseName: null,
     ...given,
   }) as SavedSale
 

@@ -61,7 +61,9 @@ const draft: DocumentKind = {
 export function documentOf(saved: SavedStocktaking): OpenDocument {
   const { invtakId, invtakCode, warehouseId, warehouseName, remark, sysInvtakDetailList } = saved
   return Object.assign(newDocument(draft), {
-    ...{ warehouseId, warehouseName, remark: remark ?? '' },
+    warehouseId,
+    warehouseName,
+    remark: remark ?? '',
     lines: sysInvtakDetailList.map(lineOf),
     sends: { invtakId, draftCode: invtakCode },
   })
@@ -84,8 +86,18 @@ function lineOf(saved: CountedLine): Line {
   const { productId, productName, productCode, skuId, specification, unitName, ratio, isDecimal } = saved
   const { isExpiry, isSerial, locationId, locationCode, countTime } = saved
   return newLine({
-    ...{ productId, productName, productCode, skuId, specification, unitName, ratio, isDecimal },
-    ...{ isExpiry, isSerial, locationId, locationCode },
+    productId,
+    productName,
+    productCode,
+    skuId,
+    specification,
+    unitName,
+    ratio,
+    isDecimal,
+    isExpiry,
+    isSerial,
+    locationId,
+    locationCode,
     unitId: saved.productUnitId,
     count: toNumber(saved.realCount),
     avalidCount: toNumber(saved.currentCount),
