@@ -102,9 +102,13 @@ test(
     await saves(user, '保存为草稿')
     expect(await stock(water)).toBe(bottles)
     await sell(water, 3)
+    await sell(spring, 1)
 
     await user.taps(place)
     await user.taps('编辑')
+    await user.taps('选择商品')
+    await user.picks(spring, 1) // counted again
+    await user.taps('选好了')
     await user.taps('编辑已选商品')
     await user.taps('完成')
     await user.sees('请录入部分盘亏商品序列号')
@@ -114,8 +118,13 @@ test(
     await saves(user, '保存')
 
     const counted = new Map((await goods()).map(({ skuId, realCount }) => [skuId, realCount]))
-    expect(rest.filter((sku, i) => counted.get(sku.skuId) !== found(sku, i))).toEqual([])
-    expect([await stock(water), await stock(cooker)]).toEqual([bottles - 8, cookers - 1])
+    const wrong = rest.filter((sku, i) => counted.get(sku.skuId) !== found(sku, i))
+    expect(wrong.map(({ productName }) => productName)).toEqual([spring])
+    expect([await stock(water), await stock(cooker), await stock(spring)]).toEqual([
+      bottles - 8,
+      cookers - 1,
+      1,
+    ])
     expect(await serials(cooker)).not.toContainEqual(lost)
 
     await user.taps(place)

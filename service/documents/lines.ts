@@ -17,9 +17,12 @@ export interface Line {
 /** More than ten million of one thing is the barcode that a scanner typed into the count. */
 const mostPieces = 10_000_000
 
+/** A whole warehouse can be counted at once. */
+export const mostLines = 5000
+
 export function linesFrom(call: Call, kind: DocumentKind): Line[] {
   if (!kind.lines) return []
-  const lines = call.body.rows(kind.lines.list, 1000)
+  const lines = call.body.rows(kind.lines.list, mostLines)
   refuseIf(!lines.length && !kind.lines.isOptional, '请选择商品')
   return lines.map(sent => ({ record: lineFrom(call, kind, kind.lines!, sent), sent }))
 }

@@ -108,19 +108,31 @@ test('less may lie there than is promised, but no more is lost than there is, an
 })
 
 test('goods that two phones count are put right once, and neither writes over the other’s draft', () => {
-  const { count, counted, stock, detail, booksAreRight } = counting()
-  const countTime = '2026-01-01 09:00:00'
+  const { ask, count, counted, stock, detail, warehouseId, booksAreRight } = counting()
+  /** What a phone keeps of the moment in which it counts. */
+  const books = () => {
+    const [{ realCount, putRight }] = ask('Invtak/BookList', { warehouseId, skuIds: ['water'] })
+    return { currentCount: realCount, putRight }
+  }
+  const morning = books()
   const draftCode = 'PD1'
-  const invtakId = count([counted(28, { countTime })], { editStatus: 0, invtakCode: draftCode })
-  count([counted(28, { countTime })])
+  const invtakId = count([counted(28, morning)], { editStatus: 0, invtakCode: draftCode })
+  const other = count([counted(28, morning)])
   expect(stock()).toBe(28)
-  count([counted(28, { countTime })], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
+  count([counted(28, morning)], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
   // The reply was lost, and the phone that sent it goes on counting.
-  count([counted(29, { countTime })], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
-  expect(() => count([counted(20, { countTime })], { invtakId, draftCode })).toThrow('另一台手机')
-  count([counted(27, { countTime })], { invtakId, draftCode: 'PD8' })
+  count([counted(29, morning)], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
+  expect(() => count([counted(20, morning)], { invtakId, draftCode })).toThrow('另一台手机')
+  count([counted(27, morning)], { invtakId, draftCode: 'PD8' })
   expect(stock()).toBe(27)
   expect(detail(invtakId).sysInvtakDetailList).toMatchObject([{ currentCount: 28, lostCount: 1 }])
+
+  // What one count had put right is wrong again once it is void, also for who counted between.
+  const evening = books()
+  ask('Invtak/WriteBack', { invtakIds: other })
+  expect(stock()).toBe(29)
+  count([counted(27, evening)])
+  expect(stock()).toBe(27)
   booksAreRight()
 })
 

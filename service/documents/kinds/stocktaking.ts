@@ -1,10 +1,12 @@
 import { allowed, type Call } from '../../action.ts'
 import { scale } from '../../body.ts'
 import type { Row } from '../../database.ts'
+import { heldStock, stockScope } from '../../goods/stockScope.ts'
 import { refuseIf } from '../../refusal.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import type { DocumentKind } from '../kind.ts'
+import { mostLines } from '../lines.ts'
 import { readable, refuseOtherStore } from '../reach.ts'
 import { replaceDocument, saveDocument } from '../save.ts'
 
@@ -13,6 +15,14 @@ const [gain, loss] = [401, 402]
 /** What the books gained or lost by a document, in yuan; one made void still tells what it was. */
 const worth = (type: number, name: string) =>
   `(SELECT coalesce(sum(abs(costAmt)), 0) / 1e4 FROM StockMove WHERE docId = Doc.docId AND type = ${type}) AS ${name}`
+
+/** What a counted line keeps beside its figures. */
+interface Found {
+  lostSerialid: string[]
+  surplusSerialno: string[]
+  /** By counts before it, when its goods were counted. */
+  putRight: number | null
+}
 
 const differs = 'EXISTS (SELECT 1 FROM DocLine WHERE docId = Doc.docId AND count != bookCount)'
 
@@ -36,11 +46,11 @@ export const stocktaking: DocumentKind = {
     batches: sent => [...sent.rows('lostExpiry'), ...sent.rows('surplusExpiry')][0],
     serials: { ids: 'lostSerialid', numbers: 'surplusSerialno' },
     keeps: (sent, call, line) => ({
-      bookCount: (sent.amount('currentCount') ?? 0) + corrected(call, line, sent.text('countTime')),
+      bookCount: (sent.amount('currentCount') ?? 0) + corrected(call, line, sent.amount('putRight')),
       found: JSON.stringify({
         lostSerialid: sent.texts('lostSerialid'),
         surplusSerialno: sent.texts('surplusSerialno'),
-        countTime: sent.text('countTime', 20),
+        putRight: sent.number('putRight'),
       }),
     }),
     moves({ count, bookCount, ratio }) {
@@ -64,6 +74,7 @@ export const stocktaking: DocumentKind = {
   columns: `1 - Doc.isDraft AS editStatus, ${differs} AS invtakStatus, ${worth(gain, 'surplusAmt')}, ${worth(loss, 'lostAmt')}`,
   asks: (where, body) => where.andIf(body.number('editStatus'), '1 - Doc.isDraft = ?'),
   actions: {
+    'Invtak/BookList': allowed('30007A', books),
     'Invtak/Save': allowed('30007A', call =>
       (call.body.text('invtakId') ? replaceDocument : saveDocument)(call, stocktaking),
     ),
@@ -99,20 +110,37 @@ function pieces(count: number, ratio: number): number {
   return Math.abs(exact - whole) <= ratio / scale / 2 ? whole : Math.round(exact)
 }
 
+/** How much of a SKU's stock in one warehouse came or went by counts that hold, in main units. */
+const putRight = `(SELECT coalesce(sum(count), 0) FROM StockMove
+  WHERE skuId = s.skuId AND warehouseId = ? AND type IN (${gain}, ${loss}) AND isWriteBack = 0)`
+
+/** What the books say lies there of some goods at the moment when they are counted, and what counts have put right so far. */
+function books(call: Call): Row[] {
+  const { db, user, body } = call
+  const scope = stockScope(call, 'warehouseId')
+  return db.all(
+    `SELECT skuId, ${heldStock('realCount', scope)} / 1e4 AS realCount, ${putRight} / 1e4 AS putRight
+     FROM ProductSku s WHERE companyId = ? AND skuId IN (SELECT value FROM json_each(?))`,
+    ...scope.values,
+    body.text('warehouseId'),
+    user.companyId,
+    JSON.stringify(body.texts('skuIds', mostLines)),
+  )
+}
+
 /**
  * Two phones may count the same goods. What another stocktaking has put right since these were counted is not lost or
- * found a second time. A draft keeps what the books said: it is put right when it is finished.
+ * found a second time, and what became wrong again with one made void still is. A draft keeps what the books said: it is
+ * put right when it is finished.
  */
-function corrected({ db, body }: Call, { skuId, ratio }: Row, countTime: string): number {
-  if (!countTime || !body.flag('editStatus')) return 0
-  const since = db.value<number>(
-    `SELECT coalesce(sum(count), 0) FROM StockMove m JOIN Doc USING (docId)
-     WHERE m.skuId = ? AND m.warehouseId = ? AND m.type IN (${gain}, ${loss}) AND m.isWriteBack = 0 AND sentTime > ?`,
-    skuId,
+function corrected({ db, body }: Call, { skuId, ratio }: Row, before: number | null): number {
+  if (before === null || !body.flag('editStatus')) return 0
+  const now = db.value<number>(
+    `SELECT ${putRight} FROM ProductSku s WHERE skuId = ?`,
     body.text('warehouseId'),
-    countTime.replace(' ', 'T'),
+    skuId,
   )
-  return Math.round((since * scale) / ratio)
+  return Math.round(((now - before) * scale) / ratio)
 }
 
 /** Each line with what was lost or found, as numbers to be read and as the app takes a draft up again. */
@@ -130,7 +158,7 @@ function withFindings({ db }: Call, doc: Row): Row {
     db.value<string>('SELECT serialNo FROM SerialNo WHERE serialId = ?', serialId)
   const list = (doc.sysInvtakDetailList as Row[]).map(line => {
     const { bookCount, ratio, isDecimal, found, amt } = kept.get(line.detailId)!
-    const { lostSerialid, surplusSerialno, countTime } = JSON.parse(found) as Record<string, string[]>
+    const { lostSerialid, surplusSerialno, putRight } = JSON.parse(found) as Found
     const difference = Math.round(line.realCount * scale) - bookCount
     const { expiryId, expiryNo, validDayNum, productDate } = line
     const side = (name: 'surplus' | 'lost', isIt: boolean) => ({
@@ -148,7 +176,7 @@ function withFindings({ db }: Call, doc: Row): Row {
     return {
       ...line,
       currentCount: bookCount / scale,
-      countTime,
+      putRight,
       ratio: ratio / scale,
       isDecimal,
       serialNoString: lost || surplusSerialno?.join(',') || null,

@@ -8,6 +8,7 @@ import type { Custom } from '@/common/trade/partners'
 import type { Company, Industry } from '@/company/company'
 import type { LastPrice } from '@/documents/cart/lastPrices'
 import type { SkuRow } from '@/documents/goods/goods'
+import type { BookStock } from '@/documents/kinds/stocktaking/useCounting'
 import type { InvoiceRecord } from '@/documents/invoicing'
 import type { Grade } from '@/partners/grade'
 import type { PointEntry, Points } from '@/partners/points'
@@ -61,6 +62,7 @@ export interface Answers {
   URL_FindPassword_GetLicenseCode: string
   URL_Invite_InviteWithDrawTotalAmt: number
   URL_Invoice_List: InvoiceRecord[]
+  URL_Invtak_BookList: BookStock[]
   URL_Login_DemoLogin: UserInfo
   URL_Login_Detail: UserInfo
   URL_Product_CheckBarCodeRepeat: boolean

@@ -80,7 +80,7 @@ const actions = {
   ProductSkuLocation: ['PageQuery', 'Save', 'Remove', 'List'],
   StockWarning: ['LowPageQuery'],
   Buy: ['BatchInStorage', 'Detail', 'PageQuery', 'Save', 'WriteBack', 'DetailPageTotal'],
-  Invtak: ['Remove', 'Detail', 'PageQuery', 'Save', 'WriteBack'],
+  Invtak: ['BookList', 'Remove', 'Detail', 'PageQuery', 'Save', 'WriteBack'],
   Sale: [
     'BatchOutStorage',
     'Detail',

@@ -14,7 +14,8 @@ export interface CountedLine extends SavedLine {
   /** What the books said, and what was found. */
   currentCount: Numeric
   realCount: Numeric
-  countTime: string
+  /** What counts before it had put right by then, in main units. */
+  putRight: number | null
   ratio: number
   isDecimal: number
   isExpiry: number
@@ -84,7 +85,7 @@ const listed = <T>(json: string | null) => (json ? (JSON.parse(json) as T[]) : n
 /** The books stay as they were when the goods were counted. */
 function lineOf(saved: CountedLine): Line {
   const { productId, productName, productCode, skuId, specification, unitName, ratio, isDecimal } = saved
-  const { isExpiry, isSerial, locationId, locationCode, countTime } = saved
+  const { isExpiry, isSerial, locationId, locationCode, putRight } = saved
   return newLine({
     productId,
     productName,
@@ -104,6 +105,6 @@ function lineOf(saved: CountedLine): Line {
     batch: (listed<Batch>(saved.lostExpiry) ?? listed<Batch>(saved.surplusExpiry))?.[0] ?? null,
     serials: listed(saved.lostSerialNo) ?? listed(saved.surplusSerialno),
     remark: saved.remark ?? '',
-    sends: { countTime },
+    sends: { putRight },
   })
 }

@@ -10,6 +10,7 @@ import type { Check, DocumentKind } from '@/documents/kind'
 import type { Line } from '@/documents/line'
 import { serialProblem } from '@/documents/tracking'
 import { difference, tracking } from './difference'
+import { readBooks } from './useCounting'
 
 const bookStock = ({ avalidCount, unitName }: Line) => `账面库存：${count(avalidCount)}/${unitName}`
 
@@ -37,6 +38,9 @@ const serialsFit: Check = ({ lines }) => {
   }
   return true
 }
+
+const booksAreRead: Check = async doc =>
+  (await readBooks(doc)) || refuse(undefined, '获取账面库存失败，请稍后再保存')
 
 const remark = { label: '备注', hint: '备注' }
 
@@ -91,7 +95,7 @@ export const stocktaking: DocumentKind = {
     back: '确定',
     line: { title: '编辑盘点商品', fields: { count: { label: '实际库存', steps: true }, remark } },
   },
-  checks: [hasLines, trackingIsMeant],
+  checks: [hasLines, booksAreRead, trackingIsMeant],
   save: $appUrl.URL_Invtak_Save,
   routes: {
     goods: '/pages/other/inventory/InventoryProduct',

@@ -1,39 +1,63 @@
 import { watch } from 'vue'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
-import { now } from '@/common/values/dates'
 import { decimal } from '@/common/values/numbers'
 import type { OpenDocument } from '@/documents/document'
 import type { Line } from '@/documents/line'
 import { difference } from './difference'
 
+/** What the books say of a SKU in one warehouse, in main units. */
+export interface BookStock {
+  skuId: string
+  realCount: number
+  /** How much of it counts have put right so far: a later one is told by it what another phone has found. */
+  putRight: number
+}
+
 /** Keeps the lines of a stocktaking right while goods are counted on the pages above it. */
 export function useCounting(doc: OpenDocument): void {
   watch(
-    () => doc.lines.filter(line => !line.sends),
-    lines => lines.length && void readBooks(doc, lines),
+    () => new Map(doc.lines.map(line => [line, line.count])),
+    (counts, before) => {
+      const counted = doc.lines.filter(line => counts.get(line) !== before.get(line))
+      for (const line of counted) line.sends = undefined
+      if (counted.length) void readBooks(doc)
+    },
   )
   keepSerials(doc)
 }
 
+const reading = new WeakMap<OpenDocument, Promise<boolean>>()
+
 /**
- * Goods are set against the books of the moment when they are counted: the list on which they were found may have been
- * open for an hour, and the shop goes on selling. Without an answer its figure stands.
+ * Goods are set against the books of the moment when they are counted, each time anew: the list on which they were found
+ * may have been open for an hour, and the shop goes on selling. False: there was no answer; then the next count asks
+ * again, or the save.
  */
-async function readBooks({ warehouseId }: OpenDocument, lines: Line[]): Promise<void> {
-  const countTime = now()
-  for (const line of lines) line.sends = { countTime }
-  const reply = await post($appUrl.URL_Product_PageQuerySKU, {
-    page: 1,
-    pageSize: lines.length,
-    stockQueryWarehouseId: warehouseId,
-    querySkuIdStrs: lines.map(({ skuId }) => skuId).join(),
+export function readBooks(doc: OpenDocument): Promise<boolean> {
+  const answer = reading.get(doc) ?? readUnread(doc).finally(() => reading.delete(doc))
+  reading.set(doc, answer)
+  return answer
+}
+
+async function readUnread(doc: OpenDocument): Promise<boolean> {
+  const lines = doc.lines.filter(line => !line.sends)
+  if (!lines.length) return true
+  const counts = lines.map(({ count }) => count)
+  const reply = await post($appUrl.URL_Invtak_BookList, {
+    warehouseId: doc.warehouseId,
+    skuIds: lines.map(({ skuId }) => skuId),
   })
-  if (!reply.invStaus) return
-  for (const line of lines) {
-    const sku = reply.returnData.list.find(({ skuId }) => skuId === line.skuId)
-    if (sku) line.avalidCount = decimal(sku.realCount).div(line.ratio).toNumber()
+  if (!reply.invStaus) return false
+  const books = new Map(reply.returnData.map(book => [book.skuId, book]))
+  for (const [i, line] of lines.entries()) {
+    // It was counted on meanwhile.
+    if (line.count !== counts[i]) continue
+    const { realCount = 0, putRight = 0 } = books.get(line.skuId) ?? {}
+    line.avalidCount = decimal(realCount).div(line.ratio).toNumber()
+    line.sends = { putRight }
   }
+  return readUnread(doc)
 }
 
 /**
