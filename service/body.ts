@@ -6,6 +6,8 @@ const longText = 500
 /** Amounts and counts are kept as whole numbers of 1/10000, so that sums are exact. */
 export const scale = 10_000
 const largest = 100_000_000_000
+/** A whole warehouse can be counted, and asked for, at once. */
+export const mostRows = 5000
 
 /**
  * What a client sent, read field by field. Absent, null and "" mean the same: nothing given.
@@ -96,12 +98,12 @@ export class Body {
   }
 
   /** A list of records; a single list field may hold at most `most` of them. */
-  rows(name: string, most = 2000): Body[] {
+  rows(name: string, most = mostRows): Body[] {
     return this.#list(name, most).map(row => new Body(row))
   }
 
   /** A list of texts, sent as a list or joined by "," or ";". */
-  texts(name: string, most = 2000): string[] {
+  texts(name: string, most = mostRows): string[] {
     const value = this.#fields[name]
     const parts = typeof value === 'string' ? value.split(/[,;]/) : this.#list(name, most)
     if (parts.some(part => part !== null && typeof part === 'object')) throw wrong(name)

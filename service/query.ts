@@ -1,4 +1,4 @@
-import type { Body } from './body.ts'
+import { mostRows, type Body } from './body.ts'
 import type { Database, Row, Value } from './database.ts'
 import { partsOf, wordsOf } from './words.ts'
 
@@ -68,7 +68,7 @@ export function pageOf<T = Row>(
   },
 ): { list: T[]; total: number } {
   const { select, selected = [], from, joined = [], where, order, group, counted = from } = query
-  const pageSize = Math.min(Math.max(body.whole('pageSize', 15), 1), 1000)
+  const pageSize = Math.min(Math.max(body.whole('pageSize', 15), 1), mostRows)
   const page = Math.max(body.whole('page', 1), 1)
   const condition = `WHERE ${where}${group ? ` GROUP BY ${group}` : ''}`
   // The limit keeps this a query of its own, from which SQLite leaves out every LEFT JOIN that only adds columns.

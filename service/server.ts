@@ -12,7 +12,7 @@ import { editionOf } from './people/session.ts'
 import { sheets } from './print/sheetFiles.ts'
 import { Refusal } from './refusal.ts'
 
-const largestBody = 2 * 1024 * 1024
+const largestBody = 8 * 1024 * 1024
 
 /** The service over one company database and one folder for files. */
 export function createService(db: Database, folder: string) {

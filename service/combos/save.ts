@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import type { Body } from '../body.ts'
+import { piecesFrom } from '../goods/pieces.ts'
 import { found, refuseIf } from '../refusal.ts'
 
 /**
@@ -51,7 +52,7 @@ export function saveCombo({ db, user, body }: Call): string {
       )
       refuseIf(listed.has(productId), `${productName}：商品重复`)
       listed.add(productId)
-      const count = row.amount(giftId ? 'giftCount' : 'comboCount') ?? 0
+      const count = piecesFrom(row, giftId ? 'giftCount' : 'comboCount', `${productName}：数量`) ?? 0
       const price = row.amount('comboPrice') ?? 0
       refuseIf(count < 0 || (giftId && !count), `${productName}：数量不正确`)
       refuseIf(price < 0, '价格不能小于0')
@@ -61,7 +62,10 @@ export function saveCombo({ db, user, body }: Call): string {
   add(goods, null)
   for (const tier of tiers) {
     const giftId = randomUUID()
-    const [giftCount, giftAmount] = [tier.amount('giftCount') ?? 0, tier.amount('giftAmount') ?? 0]
+    const [giftCount, giftAmount] = [
+      piecesFrom(tier, 'giftCount', '赠送条件') ?? 0,
+      tier.amount('giftAmount') ?? 0,
+    ]
     refuseIf((giftType === 2 ? giftAmount : giftCount) <= 0, '请填写赠送条件')
     db.insert('ComboTier', { giftId, comboId, name: tier.text('name'), giftCount, giftAmount })
     add(tier.rows('giftProductList', 20), giftId)

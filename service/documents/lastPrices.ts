@@ -35,7 +35,7 @@ export const lastPrices = (
 export const lastPriceActions: Actions = {
   'CustomSkuprice/List': concerned(['100'], call => {
     const { body } = call
-    const goods = body.rows('skuIdUnitIdConditionList', 1000)
+    const goods = body.rows('skuIdUnitIdConditionList')
     return lastPrices(
       call,
       body.text('customId'),

@@ -1,6 +1,7 @@
 import type { Call } from '../action.ts'
 import { scale, type Body } from '../body.ts'
 import type { Row } from '../database.ts'
+import { piecesFrom } from '../goods/pieces.ts'
 import { chosenBatch, enteredBatch } from '../ledger/batches.ts'
 import { enterSerials, sendSerials, sendUnnamed, takeBackSerials } from '../ledger/serials.ts'
 import { moveStock, type Movement, type Source } from '../ledger/stock.ts'
@@ -14,15 +15,12 @@ export interface Line {
   sent: Body
 }
 
-/** More than ten million of one thing is the barcode that a scanner typed into the count. */
-const mostPieces = 10_000_000
-
-/** A whole warehouse can be counted at once. */
-export const mostLines = 5000
+/** Grams by the ton come to more than any count that is typed, and still add up exactly. */
+const mostInMainUnit = 1_000_000_000 * scale
 
 export function linesFrom(call: Call, kind: DocumentKind): Line[] {
   if (!kind.lines) return []
-  const lines = call.body.rows(kind.lines.list, mostLines)
+  const lines = call.body.rows(kind.lines.list)
   refuseIf(!lines.length && !kind.lines.isOptional, '请选择商品')
   return lines.map(sent => ({ record: lineFrom(call, kind, kind.lines!, sent), sent }))
 }
@@ -44,14 +42,15 @@ function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body
   )
   const name = goods.productName
   refuseIf(goods.isDel, `${name}：商品已删除`)
-  refuseIf(Number(sent.text(lineKind.count)) > mostPieces, `${name}：商品数量过大，请核对`)
-  const count = sent.amount(lineKind.count) ?? 0
+  const count = piecesFrom(sent, lineKind.count, `${name}：商品数量`) ?? 0
   refuseIf(count < 0, `${name}：商品数量不能为负数`)
+  const ratio = ratioOf(call, kind, sent, goods)
+  refuseIf((count / scale) * ratio > mostInMainUnit, `${name}：商品数量过大，请核对`)
   const line: Row = {
     productId: goods.productId,
     skuId,
     unitId,
-    ratio: ratioOf(call, kind, sent, goods),
+    ratio,
     productName: sent.text('productName') || name,
     side: lineKind.side ? sent.flag(lineKind.side) : 0,
     count,

@@ -9,6 +9,7 @@ import { checkCodes } from './codes.ts'
 import { enterOpeningStock } from './openingStock.ts'
 import { priceNames, pricesFrom } from './prices.ts'
 import { addSpecValues, nameSkus, orderSkus, skusThere } from './productSpecs.ts'
+import { piecesFrom } from './pieces.ts'
 import { checkPieces } from './serials.ts'
 import { writeUnits } from './productUnits.ts'
 
@@ -143,7 +144,7 @@ function fieldsFrom(call: Call, isNew = false) {
 /** Goods with one SKU have their prices and their barcode by unit. */
 function skuFrom(sku: Body, skuOpen: number, isNew = false) {
   const take = given(sku, isNew)
-  const limit = (name: string) => take(name, () => sku.amount(name) ?? 0)
+  const limit = (name: string) => take(name, () => piecesFrom(sku, name, '预警库存') ?? 0)
   return {
     upStatus: take('upStatus', () => sku.flag('upStatus')),
     lowStock: limit('lowStock'),

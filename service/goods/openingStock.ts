@@ -4,6 +4,7 @@ import { enteredBatch } from '../ledger/batches.ts'
 import { enterSerials } from '../ledger/serials.ts'
 import { moveStock, openingStock } from '../ledger/stock.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { piecesFrom } from './pieces.ts'
 
 /** What lay in the warehouses before the goods were entered, with its cost, batches and serial numbers. */
 export function enterOpeningStock({ db, body, user }: Call, productId: string): void {
@@ -13,7 +14,8 @@ export function enterOpeningStock({ db, body, user }: Call, productId: string): 
   const batches = new Map(body.rows('expiryStockList').map(row => [place(row), row]))
   for (const row of body.rows('initStockList')) {
     const [skuId, warehouseId] = [row.text('skuId'), row.text('warehouseId')]
-    const [count, inPrice] = [row.amount('initStock') ?? 0, row.amount('initPrice') ?? 0]
+    const count = piecesFrom(row, 'initStock', '期初库存数量') ?? 0
+    const inPrice = row.amount('initPrice') ?? 0
     refuseIf(count < 0 || inPrice < 0, '期初库存数量和成本单价不能小于0')
     if (!count) continue
     found(

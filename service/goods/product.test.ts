@@ -95,6 +95,8 @@ test('goods are refused as a whole when something in them cannot be', () => {
     [{ productCode: 'SP1' }, '编号已存在'],
     [{ skuList: [{ skuId: 'sku1', upStatus: 1 }] }, '该商品已保存'],
     [units({ unitId: box, ratio: 0 }), '换算率必须大于0'],
+    [units({ unitId: box, ratio: 6901234567892 }), '换算率过大'],
+    [{ initStockList: [{ skuId: 'sku1', initStock: 6901234567892 }] }, '期初库存数量过大'],
     [units({ unitId: piece, ratio: 12 }), '多单位名称不可重复'],
     [units({ unitId: box, ratio: 12, salePrice: '1.2.3' }), '格式不正确'],
     [{ ...units({ unitId: box, ratio: 12 }), isSerial: 1 }, '多单位商品不支持序列号'],

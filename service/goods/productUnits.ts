@@ -2,6 +2,7 @@ import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Database, Row } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { piecesFrom } from './pieces.ts'
 import { priceColumns, priceNames, pricesFrom, type PriceName } from './prices.ts'
 
 const mostUnits = 4
@@ -56,7 +57,11 @@ export function writeUnits({ db, body, user }: Call, productId: string): void {
       db.run('DELETE FROM ProductUnit WHERE productId = ? AND unitId = ?', productId, unitId)
       continue
     }
-    const ratio = isMain ? scale : known && !unit.has('ratio') ? undefined : unit.amount('ratio')
+    const ratio = isMain
+      ? scale
+      : known && !unit.has('ratio')
+        ? undefined
+        : piecesFrom(unit, 'ratio', '换算率')
     refuseIf(ratio === null, '请输入多单位换算倍率')
     refuseIf(ratio! <= 0, '换算率必须大于0')
     const barCode = unit.has('barCode') ? unit.text('barCode', 50) || null : undefined

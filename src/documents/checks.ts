@@ -1,5 +1,6 @@
 import { refuse } from '@/common/page/refuse'
 import { isOn } from '@/common/session/settings'
+import { mostPieces } from '@/common/trade/pieces'
 import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, offerWayOn } from '@/common/trade/stockGuard'
 import { toNumber, type Numeric } from '@/common/values/numbers'
@@ -31,9 +32,6 @@ async function showLine(doc: OpenDocument, { id }: Line, text: string): Promise<
   await toCart(doc, { lineId: id, text })
   return false
 }
-
-/** The shortest barcode has eight digits. */
-const mostPieces = 9_999_999
 
 /** Figures that no document can have, such as a barcode that a hand scanner typed into a count. */
 export const figuresStand: Check = doc => {

@@ -1,3 +1,4 @@
+import { mostPieces } from '@/common/trade/pieces'
 import { listPrices } from '@/common/trade/prices'
 import { toNumber } from '@/common/values/numbers'
 import {
@@ -13,8 +14,11 @@ import {
 /** A price, a count or a ratio as one may type it, a price with 元 too; an empty field is 0. */
 export const isNumber = (text: string) => /^((\d+\.?\d*|\.\d+)元?)?$/.test(text)
 
+/** A barcode is none of the counts and ratios that one may type. */
+export const isTooMany = (text: string) => toNumber(text) > mostPieces
+
 /** A typed figure with the name that the user knows it by, which is also the name of its field. */
-type Figure = [name: string, typed: string]
+type Figure = [name: string, typed: string, isCount?: 'count']
 
 /** What the form says no to, and the field that is marked for it. */
 export type Fault = [field: string, text: string]
@@ -24,15 +28,16 @@ export const priceFigures = (row: Prices): Figure[] => listPrices.map(({ name, l
 /** The figures of one SKU, those of its sheet; limits count only while the goods are watched. */
 export const skuFigures = (sku: Prices & Pick<Sku, 'lowStock' | 'highStock'>): Figure[] => [
   ...priceFigures(sku),
-  ['低库存', sku.lowStock],
-  ['高库存', sku.highStock],
+  ['低库存', sku.lowStock, 'count'],
+  ['高库存', sku.highStock, 'count'],
 ]
 
 /** Says which figure cannot be read, and shows what was typed. */
 export function wrongFigure(figures: Figure[], owner = ''): Fault | undefined {
-  const wrong = figures.find(([, typed]) => !isNumber(typed))
+  const wrong = figures.find(([, typed, isCount]) => !isNumber(typed) || (isCount && isTooMany(typed)))
   if (!wrong) return
   const name = owner + wrong[0]
+  if (isNumber(wrong[1])) return [name, `${name}“${wrong[1]}”过大，请核对`]
   return [name, `${name}“${wrong[1]}”不正确，请填写不小于0的数字，如12.50`]
 }
 
@@ -46,7 +51,7 @@ export function unitProblem({ units, specs }: Product): Fault | undefined {
   for (const unit of units) {
     const owner = ownerOf(units, unit)
     if (!unit.ratio) return [`${owner}换算率`, '请输入多单位换算倍率']
-    const figures: Figure[] = [['换算率', unit.ratio], ...(specs.length ? [] : priceFigures(unit))]
+    const figures: Figure[] = [['换算率', unit.ratio, 'count'], ...(specs.length ? [] : priceFigures(unit))]
     const wrong = wrongFigure(figures, owner)
     if (wrong) return wrong
     if (toNumber(unit.ratio) === 0) return [`${owner}换算率`, `${owner}换算率必须大于0`]
@@ -92,7 +97,7 @@ export function stockProblem(product: Product): StockProblem | undefined {
 
 const stockFigure = ({ initStock, initPrice }: OpeningStock) =>
   wrongFigure([
-    ['库存数量', initStock],
+    ['库存数量', initStock, 'count'],
     ['成本单价', initPrice],
   ])
 

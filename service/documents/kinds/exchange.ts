@@ -27,7 +27,7 @@ export const exchange: DocumentKind = {
   },
   // What he pays is above 0, what he is paid below; of each pair of amounts one is always 0.
   keeps({ body }) {
-    const sides = body.rows('sysExchaDetailList', 1000).map(line => line.flag('exchaType'))
+    const sides = body.rows('sysExchaDetailList').map(line => line.flag('exchaType'))
     refuseIf(!sides.includes(0), '请选择退回商品')
     refuseIf(!sides.includes(1), '请选择出售商品')
     const [receiveAmt, payAmt, realReceiveAmt, realPayAmt] = fields.map(field => {

@@ -6,7 +6,6 @@ import { refuseIf } from '../../refusal.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import type { DocumentKind } from '../kind.ts'
-import { mostLines } from '../lines.ts'
 import { readable, refuseOtherStore } from '../reach.ts'
 import { replaceDocument, saveDocument } from '../save.ts'
 
@@ -124,7 +123,7 @@ function books(call: Call): Row[] {
     ...scope.values,
     body.text('warehouseId'),
     user.companyId,
-    JSON.stringify(body.texts('skuIds', mostLines)),
+    JSON.stringify(body.texts('skuIds')),
   )
 }
 

@@ -1,0 +1,11 @@
+import type { Body } from '../body.ts'
+import { refuseIf } from '../refusal.ts'
+
+/** Ten million of one thing is the barcode that a hand scanner typed into the field: the shortest has eight digits. */
+const tooMany = 10_000_000
+
+/** A count of goods, or how many of them one unit holds; null when nothing was given. `what` names it in a refusal. */
+export function piecesFrom(sent: Body, field: string, what: string): number | null {
+  refuseIf(Number(sent.text(field)) >= tooMany, `${what}过大，请核对`)
+  return sent.amount(field)
+}

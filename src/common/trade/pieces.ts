@@ -1,0 +1,2 @@
+/** No shop counts further in one field: what has eight digits is the barcode that a hand scanner typed into it. */
+export const mostPieces = 9_999_999
