@@ -13,7 +13,8 @@ vi.mock('@/common/session/settings', () => ({ isOn: () => false, settingValue: (
 /** What the books say at the moment. */
 let bottles = 1327
 const answer = async () => ({
-  ...{ invStaus: true, returnData: [{ skuId: 's', realCount: bottles, putRight: 0 }] },
+  invStaus: true,
+  returnData: [{ skuId: 's', realCount: bottles, putRight: 0 }],
 })
 beforeEach(() => {
   bottles = 1327
