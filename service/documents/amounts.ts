@@ -1,3 +1,4 @@
+import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Row } from '../database.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
@@ -39,6 +40,19 @@ export function settleAmounts(kind: DocumentKind, doc: Row, lines: Line[], sourc
   const dueAmt = totalAmt - (kind.preOrder ? doc.depositAmt : 0)
   doc.dueAmt ??= dueAmt
   refuseIf(differ(doc.dueAmt, dueAmt), '应收应付金额与商品明细不符，请核对')
+}
+
+/**
+ * The walk-in customer is many people: what one of them gives too much is his change, and no credit for the next one. What
+ * was paid online is here already.
+ */
+export function refuseWalkInCredit({ db }: Call, kind: DocumentKind, doc: Row, source: Row | null): void {
+  const { dueAmt, partnerId } = doc
+  const tooMuch = (kind.earns?.(doc) ?? 0) - Math.max(dueAmt, 0)
+  // Money on its own is due for nothing.
+  if (dueAmt === undefined || tooMuch <= 0 || isShopOrder(source)) return
+  const isWalkIn = db.value('SELECT isDefault FROM Custom WHERE customId = ?', partnerId)
+  refuseIf(isWalkIn, '散客不留余额：实收大于应收，请找零')
 }
 
 /** Amounts are told to the cent. */

@@ -192,6 +192,14 @@ test('what a customer paid beyond a sale, or has in credit from an exchange, set
   expect([owes(), settled(first)]).toEqual([50, 70])
 })
 
+test('the walk-in customer leaves no money here: what he gives too much is his change', () => {
+  const { line, sell, figures } = shop()
+  const before = figures()
+  expect(() => sell([line(2, 3)], { receiveAmt: 100 })).toThrow('请找零')
+  sell([line(2, 3)], { receiveAmt: 6 })
+  expect(figures()).toMatchObject({ debt: before.debt, account: before.account + 6 })
+})
+
 test('a remark is changed without touching the delivery that goes with it', () => {
   const { db, ask, line, sell } = shop()
   const saleId = sell([line(1, 5)], { remark: '旧' })

@@ -3,7 +3,7 @@ import type { Call } from '../action.ts'
 import { keepAnnexList } from '../company/annexes.ts'
 import type { Row } from '../database.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
-import { settleAmounts } from './amounts.ts'
+import { refuseWalkInCredit, settleAmounts } from './amounts.ts'
 import { now } from '../time.ts'
 import { businessDate, headerFrom } from './header.ts'
 import type { DocumentKind } from './kind.ts'
@@ -30,6 +30,7 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
   const lines = linesFrom(call, kind)
   const source = sourceOf(call, kind)
   settleAmounts(kind, doc, lines, source)
+  refuseWalkInCredit(call, kind, doc, source)
   refuseTooMuch(call, kind, source, doc, lines)
   refuseOwnPrices(call, kind, doc, lines, source)
 

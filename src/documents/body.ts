@@ -46,7 +46,7 @@ export function saveBody(doc: OpenDocument, says: object, annexList: Annex[], ot
 function settled(doc: OpenDocument) {
   const { names, settlement } = doc.kind
   if (!settlement) return {}
-  const { discountRate, discountAmt, due } = figures(doc)
+  const { discountRate, discountAmt, due, paid } = figures(doc)
   return {
     accountId: doc.accountId,
     otherFee: toNumber(doc.otherFee),
@@ -59,7 +59,7 @@ function settled(doc: OpenDocument) {
     ...called([
       [names.due, due],
       [names.deposit, toNumber(doc.depositAmt)],
-      [names.paid, toNumber(doc.paid)],
+      [names.paid, toNumber(paid)],
     ]),
   }
 }

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
-import { figuresStand, pricesAreMeant, stockSuffices } from './checks'
+import { figuresStand, hasPaid, pricesAreMeant, stockSuffices } from './checks'
 import { newDocument } from './document'
 import { sale } from './kinds/sale'
 import type { Line } from './line'
@@ -29,6 +29,19 @@ test.each([
   vi.mocked(toast).mockClear()
   expect(await figuresStand(saleOf(line, money))).toBe(!text)
   expect(vi.mocked(toast).mock.lastCall?.[0]).toBe(text)
+})
+
+test.each([
+  ['a regular customer may pay old debts with it', 0, /是否继续保存/, '100'],
+  ['the walk-in customer gets his change', 1, /找零￥94.00/, '6.00'],
+])('more than is due is asked about: %s', async (_, isDefault, title, booked) => {
+  const partner = { isDefault }
+  const doc = saleOf({ price: 6 }, { partner, paid: '100' })
+  expect(await hasPaid(doc)).toBe(false)
+  expect(vi.mocked(modal).mock.lastCall?.[0].title).toMatch(title)
+  vi.mocked(modal).mockResolvedValueOnce(true)
+  expect(await hasPaid(doc)).toBe(true)
+  expect(doc.paid).toBe(booked)
 })
 
 test('a barcode in the place of a count is refused, and the cart opens at its line', async () => {

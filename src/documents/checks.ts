@@ -3,12 +3,13 @@ import { isOn } from '@/common/session/settings'
 import { mostPieces } from '@/common/trade/pieces'
 import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, offerWayOn } from '@/common/trade/stockGuard'
-import { toNumber, type Numeric } from '@/common/values/numbers'
+import { yuan } from '@/common/values/filters'
+import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { modal } from '@/shell/feedback'
 import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
 import { refreshLines } from './copy'
 import type { Check } from './kind'
-import type { OpenDocument } from './document'
+import { figures, type OpenDocument } from './document'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
 import { available, comingBack, serialProblem, trackingGap } from './tracking'
@@ -41,7 +42,7 @@ export const figuresStand: Check = doc => {
   if (!settlement) return true
   return (
     told(toNumber(doc.otherFee) >= 0, '其他费用不能为负数', 'otherFee') &&
-    told(toNumber(doc.paid) >= 0, `${settlement.paid}金额不能为负数`, names.paid)
+    told(toNumber(figures(doc).paid) >= 0, `${settlement.paid}金额不能为负数`, names.paid)
   )
 }
 
@@ -83,17 +84,34 @@ export const serialsFit: Check = ({ lines, kind }) => {
 
 export const hasAccount: Check = doc => told(doc.accountId, '请选择结算账户', 'accountId')
 
-export const hasPaid: Check = doc =>
-  told(doc.paid !== '' && doc.paid !== null, `请输入${doc.kind.settlement!.paid}金额`, doc.kind.names.paid)
-
-/** More than is due may pay back what else he has with us, or be a slip. */
-export const payingBackIsMeant = async (paid: Numeric, due: Numeric) =>
-  difference(paid, due) <= 0 ||
-  (await modal({
-    title: '实退金额大于应退金额，是否继续保存？',
-    confirmText: '继续保存',
+/**
+ * More than is due may settle what else is open between the two, or be a slip. What the walk-in customer gives too much is
+ * his change: he is many people, and none of them leaves money here for the others.
+ */
+export async function amountIsMeant(
+  doc: OpenDocument,
+  { paid, due, names, isPaidBack }: { paid: Numeric; due: Numeric; names: string[]; isPaidBack: boolean },
+) {
+  const tooMuch = difference(paid, due)
+  if (tooMuch <= 0) return true
+  const getsChange = !isPaidBack && doc.partner?.isDefault === 1
+  const goesOn = await modal({
+    title: `${names[0]}金额大于${names[1]}金额，${getsChange ? `找零${yuan(tooMuch)}` : '是否继续保存'}？`,
+    confirmText: getsChange ? '找零并保存' : '继续保存',
     cancelText: '修改',
-  }))
+  })
+  if (goesOn && getsChange) doc.paid = fixed(due)
+  return goesOn
+}
+
+export const paidIsMeant: Check = doc => {
+  const { refunds, settlement } = doc.kind
+  const names = [settlement!.paid!, settlement!.due!]
+  return amountIsMeant(doc, { ...figures(doc), names, isPaidBack: !!refunds })
+}
+
+export const hasPaid: Check = async doc =>
+  told(doc.paid !== '', `请输入${doc.kind.settlement!.paid}金额`, doc.kind.names.paid) && paidIsMeant(doc)
 
 export const hasType: Check = doc => told(doc.typeId, '请选择业务类型', 'typeId')
 

@@ -134,6 +134,16 @@ test.each([
   expect(Number(figures(doc).discountAmt)).toBe(twice)
 })
 
+test.each([
+  ['in full stays so', 160, 320],
+  ['in part keeps the amount', 50, 50],
+])('a copied sale that was paid %s when its goods change', (_, receiveAmt, twice) => {
+  const amounts = { handleAmt: 160, receiveAmt }
+  const doc = copySale({ sendName: null, ...amounts, sysSaleDetailList: [saved()] } as unknown as SavedSale)
+  doc.lines[0]!.count = 4
+  expect(Number(figures(doc).paid)).toBe(twice)
+})
+
 test('a purchase out of a void one has new goods, whose batches and serial numbers are still to be written down', () => {
   const doc = documentFrom(
     { ...stockIn, names: { ...stockIn.names, lines: 'lines', count: 'saleCount', price: 'salePrice' } },

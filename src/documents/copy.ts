@@ -76,7 +76,7 @@ export function documentFrom(
     discountRate: toNumber(saved.discountRate ?? 100),
     discountAmt: toNumber(saved.discountAmt),
     otherFee: toNumber(saved.otherFee) || '',
-    paid: names.paid ? fixed(fields[names.paid]) : '',
+    paid: paidAs(fields, doc),
     remark: saved.remark ?? '',
     sends,
   })
@@ -90,6 +90,16 @@ export function documentFrom(
       sendDate: dateText(saved.sendDate, 'yyyy-MM-dd'),
     }
   return doc
+}
+
+/** What was paid in full stays so when the goods change; any other amount was that of the day. */
+function paidAs(
+  saved: Record<string, Numeric>,
+  { kind: { names, settlement }, paid: atFirst }: OpenDocument,
+) {
+  if (!names.paid || atFirst === null) return atFirst
+  const [due, paid] = [names.due, names.paid].map(name => toNumber(saved[name!]))
+  return settlement?.follows && due && paid === due ? null : fixed(paid)
 }
 
 /** The partner of a saved document as he is today: his prices, his address, what he owes. */

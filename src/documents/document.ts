@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { isOn, settingValue } from '@/common/session/settings'
 import type { AnyPartner } from '@/common/trade/partners'
 import { now } from '@/common/values/dates'
-import type { Numeric } from '@/common/values/numbers'
+import { fixed, type Numeric } from '@/common/values/numbers'
 import { getCurrentPages, navigateBack, thisPage } from '@/shell/pages'
 import type { Lock } from './credit'
 import type { DocumentKind } from './kind'
@@ -48,9 +48,8 @@ export interface OpenDocument extends BillDiscount {
   otherFee: string | number
   /** What is used up of a deposit. */
   depositAmt: string | number
-  paid: string | number
-  /** The paid amount is the amount due, until another one is typed. */
-  paidFollows: boolean
+  /** Null: what is due, whatever changes it, until somebody types another amount. */
+  paid: string | number | null
   busiUserId: string
   busiUserName: string
   /** Null: the date follows the clock. */
@@ -85,8 +84,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     discountAmt: 0,
     otherFee: '',
     depositAmt: '',
-    paid: '',
-    paidFollows: paidFollows(kind),
+    paid: paidAtFirst(kind),
     busiUserId: '',
     busiUserName: '',
     pickedDate: null,
@@ -98,7 +96,9 @@ export function newDocument(kind: DocumentKind): OpenDocument {
   })
 }
 
-export const paidFollows = ({ settlement }: DocumentKind) => !!settlement?.follows && isOn(settlement.follows)
+/** Nothing, or what is due where the company wants that. */
+export const paidAtFirst = ({ settlement }: DocumentKind) =>
+  settlement?.follows && isOn(settlement.follows) ? null : ''
 
 /** Whether the company adds tax to this kind, and the rate that lines begin with. */
 export const taxSettings = ({ tax }: DocumentKind) => ({
@@ -113,7 +113,8 @@ export function figures(doc: OpenDocument) {
   const { amt: goodsAmt, count } = totals(doc.lines, doc.taxOn)
   const discount = billDiscount(goodsAmt, doc)
   const { otherFee, depositAmt } = doc
-  return { goodsAmt, count, ...discount, ...settlement({ goodsAmt, ...discount, otherFee, depositAmt }) }
+  const settled = settlement({ goodsAmt, ...discount, otherFee, depositAmt })
+  return { goodsAmt, count, ...discount, ...settled, paid: doc.paid ?? fixed(settled.due) }
 }
 
 /**

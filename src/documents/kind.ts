@@ -86,6 +86,8 @@ export interface SettlementTraits {
   invoice?: true
   /** The setting under which the paid amount follows the amount due. */
   follows?: 'SalePaid' | 'BuyPay'
+  /** Filled in with a tap, it follows from then on; otherwise that copies what is due once. */
+  fillFollows?: true
   /** How the sums come about. */
   explained: string[]
   /** What is owed in the end; `arrears` is what this bill leaves open. Fields that the company hides are left out. */

@@ -3,7 +3,7 @@ import type { AnyPartner } from '@/common/trade/partners'
 import { money } from '@/common/values/filters'
 import { left, toNumber, type Numeric } from '@/common/values/numbers'
 import { documentFrom, type SavedBill, type SavedLine } from '../copy'
-import type { OpenDocument } from '../document'
+import { paidAtFirst, type OpenDocument } from '../document'
 import type { DocumentKind, WireNames } from '../kind'
 import type { Line } from '../line'
 
@@ -81,7 +81,7 @@ export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>
     accountId: accountId ?? '',
     accountName: accountName ?? '',
     typed: 'discountAmt',
-    paid: '',
+    paid: paidAtFirst(kind),
   })
 }
 

@@ -5,10 +5,10 @@ import { toNumber } from '@/common/values/numbers'
 import { refuse } from '@/common/page/refuse'
 import { refundsAreKnown } from '@/documents/cart/lastPrices'
 import {
+  amountIsMeant,
   countsAreSet,
   creditAllows,
   hasAccount,
-  payingBackIsMeant,
   pricesAreMeant,
   stockSuffices,
 } from '@/documents/checks'
@@ -52,8 +52,10 @@ const trackingIsMeant: Check = async (issued, returned) => {
 
 const paidIsMeant: Check = (issued, returned) => {
   const due = dueFor(issued, returned!)
-  if (toNumber(issued.paid) < 0) return refuse('paid', `${due < 0 ? '实退' : '实收'}金额不能为负数`)
-  return due >= 0 || payingBackIsMeant(issued.paid, -due)
+  const isPaidBack = due < 0
+  const names = isPaidBack ? ['实退', '应退'] : ['实收', '应收']
+  if (toNumber(issued.paid) < 0) return refuse('paid', `${names[0]}金额不能为负数`)
+  return amountIsMeant(issued, { paid: issued.paid, due: Math.abs(due), names, isPaidBack })
 }
 
 const names = {

@@ -63,9 +63,10 @@ export const sale: DocumentKind = {
     fee: true,
     invoice: true,
     follows: 'SalePaid',
+    fillFollows: true,
     explained,
     owed: ({ partner }, arrears) => [
-      { caption: '本单欠款', amount: arrears, isOpen: arrears > 0, field: 'orderAmt' },
+      { caption: '本单欠款', amount: Math.max(arrears, 0), isOpen: arrears > 0, field: 'orderAmt' },
       { caption: '累计欠款', amount: sum([partner?.totalAmt, arrears]), field: 'grandTotalAmt' },
     ],
   },

@@ -22,6 +22,7 @@ export const retail: DocumentKind = {
     paidHint: '填写实际收的金额',
     discount: 'either',
     follows: 'SalePaid',
+    fillFollows: true,
     explained,
   },
   delivers: false,

@@ -5,16 +5,7 @@ import { byCustom } from '@/components/pickers/partners'
 import { refundsAreKnown } from '@/documents/cart/lastPrices'
 import { pricedNote, priceAndStock, stockNote } from '@/documents/cart/notes'
 import { pricedFields, type CartTraits } from '@/documents/cart/traits'
-import {
-  countsAreSet,
-  hasAccount,
-  hasLines,
-  hasPaid,
-  payingBackIsMeant,
-  serialsFit,
-  trackingIsMeant,
-} from '@/documents/checks'
-import { figures } from '@/documents/document'
+import { countsAreSet, hasAccount, hasLines, hasPaid, serialsFit, trackingIsMeant } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { comingBack } from '@/documents/tracking'
 
@@ -77,15 +68,7 @@ export const saleReturn: DocumentKind = {
       fields: { ...cart.fields, count: { label: '退货数量', steps: true } },
     },
   },
-  checks: [
-    hasLines,
-    refundsAreKnown,
-    hasAccount,
-    hasPaid,
-    doc => payingBackIsMeant(doc.paid, figures(doc).due),
-    countsAreSet,
-    trackingIsMeant,
-  ],
+  checks: [hasLines, refundsAreKnown, hasAccount, hasPaid, countsAreSet, trackingIsMeant],
   save: $appUrl.URL_SaleReturn_Save,
   routes: {
     goods: '/pages/other/saleReturn/SaleReturnProduct',
