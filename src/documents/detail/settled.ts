@@ -1,8 +1,8 @@
 import { isOn } from '@/common/session/settings'
-import { isKnown, money } from '@/common/values/filters'
-import type { Numeric } from '@/common/values/numbers'
+import { money } from '@/common/values/filters'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import type { Fact, Facts } from '@/components/facts/facts'
-import { difference, openAmount } from '../money'
+import { difference, stillOpen } from '../money'
 
 /** A bill or a return whose company settles single documents against each other. */
 export interface Settled {
@@ -37,28 +37,24 @@ export function settling<Doc extends Settled>(
   amounts: (doc: Doc) => [due: Numeric, paid: Numeric],
 ) {
   const isUsed = () => isOn(setting)
-  /** Whoever may not see what a bill comes to learns nothing of its state either. */
-  const isSeen = (doc: Doc) => isKnown(amounts(doc)[0])
-  const left = (doc: Doc) => difference(...amounts(doc))
-  const open = (doc: Doc) => openAmount(...amounts(doc), doc.hxAmount)
+  const owed = (doc: Doc) => stillOpen(doc, ...amounts(doc))
   return {
-    isUsed,
-    owed: (doc: Doc) => (isSeen(doc) ? left(doc) : null),
-    open,
+    owed,
     /** A void document settles nothing any more. */
     hasRecords: (doc: Doc) => isUsed() && !doc.isWriteBack && doc.hxStatus !== 0,
     state: movedState,
-    /** A document that was settled since is no open debt any more, whatever was left to pay at first. */
-    owes: (doc: Doc) => doc.isWriteBack === 0 && (isUsed() ? open(doc) : left(doc)) > 0,
+    owes: (doc: Doc) => !!owed(doc),
     stamp(doc: Doc): [text: string, look?: 'done' | 'void'] | undefined {
       if (doc.isWriteBack === 1) return ['已作废', 'void']
-      if (isUsed() && isSeen(doc)) return open(doc) > 0 ? ['未结清'] : ['已结清', 'done']
+      // Whoever may not see what a bill comes to learns nothing of its state either.
+      if (isUsed() && owed(doc) !== null) return owed(doc) ? ['未结清'] : ['已结清', 'done']
     },
     facts(doc: Doc): Facts {
-      if (doc.isWriteBack === 1 || !isUsed() || left(doc) <= 0) return []
+      if (doc.isWriteBack === 1 || difference(...amounts(doc)) <= 0) return []
       return [
-        ['本单已核', money(doc.hxAmount)],
-        ['核销状态', ...states[doc.hxStatus as 0 | 1 | 2]],
+        // Without it, nobody could tell why less is open than was left to pay.
+        (isUsed() || !!toNumber(doc.hxAmount)) && ['本单已核', money(doc.hxAmount)],
+        isUsed() && ['核销状态', ...states[doc.hxStatus as 0 | 1 | 2]],
       ]
     },
   }

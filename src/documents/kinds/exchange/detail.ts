@@ -5,7 +5,6 @@ import type { SavedLine } from '@/documents/copy'
 import { makeVoid, moveGoods } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
 import { movedState } from '@/documents/detail/settled'
-import { difference } from '@/documents/money'
 import { issued } from '.'
 import { exchangeSums, type ExchangeAmounts } from './sums'
 
@@ -40,11 +39,10 @@ export const exchangeDetail: DetailKind<SavedExchange, ExchangedLine> = {
   figures: doc => {
     const sums = exchangeSums(doc)
     if (!sums) return []
-    const open = difference(sums.due, sums.paid)
     return [
       [sums.dueName, sums.due],
       [sums.paidName, sums.paid],
-      ['欠款', open, doc.isWriteBack === 0 && open > 0],
+      ['欠款', sums.open, !!sums.open],
     ]
   },
   facts: doc => [

@@ -3,24 +3,17 @@ import type { ListKind } from '@/components/list/kind'
 import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import type { Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
-import { difference } from '@/documents/money'
-import { exchangeSums } from './sums'
+import { exchangeSums, type ExchangeAmounts } from './sums'
 
-interface ExchangeRow {
+interface ExchangeRow extends ExchangeAmounts {
   exchaId: string
   exchaCode: string
   exchaDate: string
   customName: string
   /** 0: the goods of both sides are still where they were. */
   status: number
-  isWriteBack: number
   isAnnexs: number
-  payAmt: Numeric
-  realPayAmt: Numeric
-  receiveAmt: Numeric
-  realReceiveAmt: Numeric
   remark: string | null
 }
 
@@ -56,7 +49,7 @@ export const exchangeList: ListKind<ExchangeRow> = {
       ],
       figures: sums && [
         [sums.paidName, sums.paid],
-        ['欠款', difference(sums.due, sums.paid)],
+        ['欠款', sums.open],
       ],
       notes: [doc.remark],
       isVoid: doc.isWriteBack === 1,

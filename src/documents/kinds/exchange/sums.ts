@@ -1,15 +1,23 @@
 import { toNumber, type Numeric } from '@/common/values/numbers'
+import { stillOpen } from '@/documents/money'
 
 export interface ExchangeAmounts {
+  isWriteBack: number
+  /** What of his credit has paid for other sales. */
+  hxAmount: Numeric
   payAmt: Numeric
   realPayAmt: Numeric
   receiveAmt: Numeric
   realReceiveAmt: Numeric
 }
 
-/** What was due and what was paid, by the customer or to him; nothing where both sides were worth the same. */
-export function exchangeSums({ payAmt, realPayAmt, receiveAmt, realReceiveAmt }: ExchangeAmounts) {
-  if (toNumber(payAmt)) return { dueName: '应退', due: payAmt, paidName: '实退', paid: realPayAmt }
-  if (toNumber(receiveAmt))
-    return { dueName: '应收', due: receiveAmt, paidName: '实收', paid: realReceiveAmt }
+/** What was due, what was paid and what is still open, for the customer or for us; nothing where both sides were worth the same. */
+export function exchangeSums(doc: ExchangeAmounts) {
+  const { payAmt, realPayAmt, receiveAmt, realReceiveAmt } = doc
+  const sums = (dueName: string, due: Numeric, paidName: string, paid: Numeric) => ({
+    ...{ dueName, due, paidName, paid },
+    open: stillOpen(doc, due, paid),
+  })
+  if (toNumber(payAmt)) return sums('应退', payAmt, '实退', realPayAmt)
+  if (toNumber(receiveAmt)) return sums('应收', receiveAmt, '实收', realReceiveAmt)
 }

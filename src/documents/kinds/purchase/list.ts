@@ -6,7 +6,7 @@ import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
-import { difference, openAmount } from '@/documents/money'
+import { stillOpen } from '@/documents/money'
 
 export interface PurchaseRow {
   buyId: string
@@ -23,6 +23,8 @@ export interface PurchaseRow {
   isInvoice: number
   remark: string | null
 }
+
+const openOf = (buy: PurchaseRow) => stillOpen(buy, buy.handleAmt, buy.payAmt)
 
 export const purchaseList: ListKind<PurchaseRow> = {
   title: '进货历史',
@@ -42,13 +44,11 @@ export const purchaseList: ListKind<PurchaseRow> = {
     tags: [
       buy.isWriteBack === 1 && ['已作废', 'danger'],
       buy.isWriteBack === 0 && buy.inStatus === 0 && ['待入库', 'warning'],
-      buy.isWriteBack === 0 &&
-        isOn('BuyWriteOff') &&
-        openAmount(buy.handleAmt, buy.payAmt, buy.hxAmount) !== 0 && ['未结清', 'warning'],
+      isOn('BuyWriteOff') && !!openOf(buy) && ['未结清', 'warning'],
     ],
     figures: [
       ['实付', buy.payAmt],
-      ['本单应付欠款', difference(buy.handleAmt, buy.payAmt)],
+      ['本单应付欠款', openOf(buy)],
     ],
     notes: [buy.remark],
     isVoid: buy.isWriteBack === 1,

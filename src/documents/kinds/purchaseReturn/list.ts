@@ -6,7 +6,7 @@ import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
-import { difference, openAmount } from '@/documents/money'
+import { stillOpen } from '@/documents/money'
 
 interface PurchaseReturnRow {
   returnId: string
@@ -19,6 +19,8 @@ interface PurchaseReturnRow {
   outStatus: number
   isWriteBack: number
 }
+
+const openOf = (back: PurchaseReturnRow) => stillOpen(back, back.retireAmt, back.realReturnAmt)
 
 export const purchaseReturnList: ListKind<PurchaseReturnRow> = {
   title: '进退历史',
@@ -38,13 +40,11 @@ export const purchaseReturnList: ListKind<PurchaseReturnRow> = {
     tags: [
       back.isWriteBack === 1 && ['已作废', 'danger'],
       back.isWriteBack === 0 && back.outStatus === 0 && ['待出库', 'warning'],
-      back.isWriteBack === 0 &&
-        isOn('BuyWriteOff') &&
-        openAmount(back.retireAmt, back.realReturnAmt, back.hxAmount) !== 0 && ['未结清', 'warning'],
+      isOn('BuyWriteOff') && !!openOf(back) && ['未结清', 'warning'],
     ],
     figures: [
       ['实退', back.realReturnAmt],
-      ['本单应退欠款', difference(back.retireAmt, back.realReturnAmt)],
+      ['本单应退欠款', openOf(back)],
     ],
     isVoid: back.isWriteBack === 1,
   }),

@@ -18,25 +18,25 @@ const sale = (given: Partial<SavedSale>) =>
     ...given,
   }) as SavedSale
 
-/** What the page says of a sale's state, and the list's "未结清". */
+/** What the page says of a sale's state and of what is still open, and the list's "未结清". */
 function told(doc: SavedSale) {
   const facts = saleDetail.facts(doc).filter(fact => fact !== false)
   const settled = facts.find(([caption]) => caption === '核销状态')?.[1]
-  const owes = saleDetail.figures!(doc).some(([, , isOpen]) => isOpen)
-  return [saleDetail.stamp!(doc)?.[0], settled, owes, saleList.card(doc as unknown as SaleRow).open]
+  const open = saleDetail.figures!(doc).find(([caption]) => caption === '本单欠款')?.[1]
+  return [saleDetail.stamp!(doc)?.[0], settled, open, saleList.card(doc as unknown as SaleRow).open]
 }
 
 test('a sale is open until money or write-offs cover it to the cent, void sales and pick-ups never are', () => {
   storage.set('setParasList', [{ paramCode: 'setFinance', paramValue: '1,0', paramStatus: 0 }])
-  expect(told(sale({}))).toEqual(['未结清', '未核销', true, '未结清'])
-  expect(told(sale({ hxStatus: 1, hxAmount: 0.1 }))).toEqual(['未结清', '部分核销', true, '未结清'])
-  expect(told(sale({ hxStatus: 2, hxAmount: 0.3 }))).toEqual(['已结清', '已全部核销', false, false])
-  expect(told(sale({ receiveAmt: 100.3 }))).toEqual(['已结清', undefined, false, false])
+  expect(told(sale({}))).toEqual(['未结清', '未核销', 0.3, '未结清'])
+  expect(told(sale({ hxStatus: 1, hxAmount: 0.1 }))).toEqual(['未结清', '部分核销', 0.2, '未结清'])
+  expect(told(sale({ hxStatus: 2, hxAmount: 0.3 }))).toEqual(['已结清', '已全部核销', 0, false])
+  expect(told(sale({ receiveAmt: 100.3 }))).toEqual(['已结清', undefined, 0, false])
   // He paid old debts with it.
-  expect(told(sale({ receiveAmt: 150 }))).toEqual(['已结清', undefined, false, false])
-  expect(told(sale({ isWriteBack: 1 }))).toEqual(['已作废', undefined, false, false])
-  expect(told(sale({ saleType: 2 }))).toEqual(['已提货', undefined, false, false])
+  expect(told(sale({ receiveAmt: 150 }))).toEqual(['已结清', undefined, 0, false])
+  expect(told(sale({ isWriteBack: 1 }))).toEqual(['已作废', undefined, 0, false])
+  expect(told(sale({ saleType: 2 }))).toEqual(['已提货', undefined, undefined, false])
 
   storage.set('setParasList', [])
-  expect(told(sale({}))).toEqual([undefined, undefined, true, false])
+  expect(told(sale({}))).toEqual([undefined, undefined, 0.3, false])
 })

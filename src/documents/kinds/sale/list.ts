@@ -7,7 +7,7 @@ import { $businessType, openDocument } from '@/common/trade/businessType'
 import { count, money } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
-import { difference, openAmount } from '@/documents/money'
+import { difference, stillOpen } from '@/documents/money'
 
 export interface SaleRow {
   saleId: string
@@ -33,11 +33,8 @@ export interface SaleRow {
 }
 
 /** Sales that are written off singly show which of them are still open. */
-const isOpen = ({ saleType, isWriteBack, handleAmt, receiveAmt, hxAmount }: SaleRow) =>
-  isOn('SaleWriteOff') &&
-  saleType < 2 &&
-  isWriteBack === 0 &&
-  openAmount(handleAmt, receiveAmt, hxAmount) !== 0
+const isOpen = (sale: SaleRow) =>
+  isOn('SaleWriteOff') && sale.saleType < 2 && !!stillOpen(sale, sale.handleAmt, sale.receiveAmt)
 
 /** The customer takes goods along that he had paid for (2) or left here (3) before. */
 export const isPickUp = ({ saleType }: Pick<SaleRow, 'saleType'>) => saleType === 2 || saleType === 3

@@ -6,7 +6,7 @@ import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
-import { difference, openAmount } from '@/documents/money'
+import { difference, stillOpen } from '@/documents/money'
 
 export interface SaleReturnRow {
   returnId: string
@@ -20,6 +20,8 @@ export interface SaleReturnRow {
   isWriteBack: number
   isAnnexs: number
 }
+
+const openOf = (back: SaleReturnRow) => stillOpen(back, back.retireAmt, back.realReturnAmt)
 
 export const saleReturnList: ListKind<SaleReturnRow> = {
   title: '销退历史',
@@ -41,14 +43,12 @@ export const saleReturnList: ListKind<SaleReturnRow> = {
     tags: [
       back.isWriteBack === 1 && ['已作废', 'danger'],
       back.isWriteBack === 0 && back.inStatus === 0 && ['待入库', 'warning'],
-      back.isWriteBack === 0 &&
-        isOn('SaleWriteOff') &&
-        openAmount(back.retireAmt, back.realReturnAmt, back.hxAmount) !== 0 && ['未结清', 'warning'],
+      isOn('SaleWriteOff') && !!openOf(back) && ['未结清', 'warning'],
       back.isAnnexs === 1 && ['附件'],
     ],
     figures: [
       ['实退', back.realReturnAmt],
-      ['本单应退欠款', difference(back.retireAmt, back.realReturnAmt)],
+      ['本单应退欠款', openOf(back)],
     ],
     isVoid: back.isWriteBack === 1,
   }),
