@@ -5,6 +5,7 @@ import { Refusal, refuseIf } from '../refusal.ts'
 import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { isShopOrder } from './sources.ts'
+import { paidOnline } from '../shop/payment.ts'
 
 /** What the goods of a document are worth with tax; what comes back in an exchange counts against what is issued. */
 const worthOf = ({ lines }: DocumentKind, all: Line[]) =>
@@ -14,10 +15,20 @@ const worthOf = ({ lines }: DocumentKind, all: Line[]) =>
  * The amounts of a document follow from its lines: goods less discount, with the fee, less a deposit that is used up.
  * What was sent has to agree; what was left out is computed. Nothing is paid or charged below nothing.
  */
-export function settleAmounts(kind: DocumentKind, doc: Row, lines: Line[], source: Row | null = null): void {
+export function settleAmounts(
+  call: Call,
+  kind: DocumentKind,
+  doc: Row,
+  lines: Line[],
+  source: Row | null = null,
+): void {
   const { amounts, lines: lineKind } = kind
   // What the online shop took off or added was settled there: the bill is for the goods alone.
-  if (isShopOrder(source)) Object.assign(doc, { otherFee: 0, discountAmt: 0, discountRate: 100 * scale })
+  if (isShopOrder(source)) {
+    const records = lines.map(({ record }) => record)
+    const paidAmt = paidOnline(call, source!, records) ?? doc.paidAmt
+    Object.assign(doc, { otherFee: 0, discountAmt: 0, discountRate: 100 * scale, paidAmt })
+  }
   for (const amount of ['otherFee', 'depositAmt', 'discountAmt', ...(amounts.paidAmt ? ['paidAmt'] : [])])
     refuseIf(doc[amount] < 0, '金额不能为负数')
   if (!lineKind?.price) return

@@ -29,7 +29,7 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
   const doc: Row = { ...headerFrom(call, kind), ...sent }
   const lines = linesFrom(call, kind)
   const source = sourceOf(call, kind)
-  settleAmounts(kind, doc, lines, source)
+  settleAmounts(call, kind, doc, lines, source)
   refuseWalkInCredit(call, kind, doc, source)
   refuseTooMuch(call, kind, source, doc, lines)
   refuseOwnPrices(call, kind, doc, lines, source)
@@ -58,7 +58,7 @@ export function replaceDocument(call: Call, kind: DocumentKind): string {
   const taken = 'SELECT 1 FROM Doc WHERE companyId = ? AND type = ? AND code = ? AND docId != ?'
   refuseIf(db.one(taken, doc.companyId, doc.type, doc.code, docId), '单号已存在')
   const lines = linesFrom(call, kind)
-  settleAmounts(kind, doc, lines)
+  settleAmounts(call, kind, doc, lines)
   refuseOwnPrices(call, kind, doc, lines, old)
 
   for (const ledger of ['MoneyMove', 'PartnerMove', 'DocLine'])

@@ -97,6 +97,29 @@ test('a bill out of an order is for its goods alone: what the shop took off or a
   expect(ask('Sale/Detail', { saleId })).toMatchObject({ handleAmt: 15, discountAmt: 0, otherFee: 0 })
 })
 
+test('an order that was paid online pays for what is delivered, at its own prices: other ones make a debt or a credit', () => {
+  const { db, ask, bind, place, detail, move, sell, line, customId } = onlineShop()
+  const { classId } = ask('Custom/Detail', { customId })
+  const shopper = ask<string>('Custom/Save', { customName: '小雨', classId })
+  bind(0, undefined, shopper)
+  const orderId = place({ payType: 3, payOrderStatus: 'PAID' })
+  move(orderId, 2)
+  const { detailId } = detail(orderId).storeOrderDetailList[0]
+  const delivers = (count: number, price: number) => {
+    const lines = [line(count, price, { orderDetailId: detailId })]
+    return sell(lines, { orderId, customId: shopper, receiveAmt: count * price })
+  }
+  const paid = (saleId: string) => ask('Sale/Detail', { saleId }).receiveAmt
+  const owes = () => ask('Custom/Detail', { customId: shopper }).totalAmt
+  // Five bottles at 3 yuan were paid for.
+  const dearer = delivers(2, 5)
+  expect([paid(dearer), owes()]).toEqual([6, 4])
+  expect([paid(delivers(3, 2)), owes()]).toEqual([9, 1])
+  ask('Sale/WriteBack', { saleIds: dearer })
+  expect([paid(delivers(2, 3)), owes()]).toEqual([6, -3])
+  expect(checkBooks(db)).toEqual([])
+})
+
 test('staff accept and deliver; what is given up, as a whole or in part, is for the main account', () => {
   const { ask, as, bind, place, turn, db } = onlineShop()
   bind()

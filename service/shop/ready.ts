@@ -10,11 +10,19 @@ export const shopOrderType = 210
 const orderOf = ({ db }: Pick<Call, 'db'>, docId: string): Row =>
   db.one('SELECT * FROM ShopOrder WHERE docId = ?', docId)!
 
+/** Whoever pays by phone has paid when he ordered, or the order waits. */
+const paysOnline = 3
+
+export function isPaidOnline(call: Pick<Call, 'db'>, docId: string): boolean {
+  const { payType, payOrderStatus } = orderOf(call, docId)
+  return payType === paysOnline && payOrderStatus === 'PAID'
+}
+
 /** Nobody works on an order before it is known for which customer it is, and paid where it is paid by phone. */
 export function refuseUnready(call: Pick<Call, 'db'>, docId: string): void {
-  const { shopperId, payType, payOrderStatus } = orderOf(call, docId)
+  const { shopperId, payType } = orderOf(call, docId)
   refuseIf(!customsOf(call.db, shopperId), '未绑定线下客户！')
-  refuseIf(payType === 3 && payOrderStatus !== 'PAID', '待支付订单！无法操作')
+  refuseIf(payType === paysOnline && !isPaidOnline(call, docId), '待支付订单！无法操作')
 }
 
 const closed: Record<number, string> = { 0: '订单未接单', 1: '订单已取消', 4: '订单已完成' }

@@ -1,12 +1,11 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { round, toNumber } from '@/common/values/numbers'
+import { toNumber } from '@/common/values/numbers'
 import { hasAccount, hasLines, hasReceiver, stockSuffices, trackingIsMeant } from '@/documents/checks'
-import { figures } from '@/documents/document'
 import type { DocumentKind } from '@/documents/kind'
 import { sale } from '@/documents/kinds/sale'
 import { turnedSale } from '@/documents/kinds/salePreOrder/turned'
 import type { Source, TurnedKind } from '@/documents/turning/turn'
-import { customOf, isPaid, type SavedShopOrder, type ShopOrderLine } from './order'
+import { customOf, type SavedShopOrder, type ShopOrderLine } from './order'
 
 /** Orders of the online shop as what sales are turned from. */
 export const shopOrders: Source<SavedShopOrder, ShopOrderLine> = {
@@ -24,7 +23,7 @@ export const shopOrders: Source<SavedShopOrder, ShopOrderLine> = {
   rest: order => ({ ...order, ...customOf(order), discountAmt: 0, otherFee: 0 }),
 }
 
-/** A sale of what was ordered online. What is due and what is paid stands with the order. */
+/** A sale of what was ordered online. What is due and what is paid stands with the order; how much of a payment is for these goods, the service knows. */
 export const turnedOrder: DocumentKind = {
   ...turnedSale,
   key: 'turnedOrder',
@@ -37,7 +36,6 @@ export const turnedOrder: DocumentKind = {
       discountRate: toNumber(order.discountRate),
       discountAmt: toNumber(order.discountAmt),
       otherFee: toNumber(order.otherFee),
-      receiveAmt: isPaid(order) ? round(figures(doc).goodsAmt) : 0,
     }
   },
   checks: [hasLines, stockSuffices, hasAccount, trackingIsMeant, hasReceiver],
