@@ -15,7 +15,10 @@ export interface ExchangeAmounts {
 export function exchangeSums(doc: ExchangeAmounts) {
   const { payAmt, realPayAmt, receiveAmt, realReceiveAmt } = doc
   const sums = (dueName: string, due: Numeric, paidName: string, paid: Numeric) => ({
-    ...{ dueName, due, paidName, paid },
+    dueName,
+    due,
+    paidName,
+    paid,
     open: stillOpen(doc, due, paid),
   })
   if (toNumber(payAmt)) return sums('应退', payAmt, '实退', realPayAmt)
