@@ -1,5 +1,6 @@
 import type { Body } from './body.ts'
 import type { Database } from './database.ts'
+import type { Menu, Right } from './people/menus.ts'
 import type { User } from './people/session.ts'
 
 /** What every action works with. All of it runs in one transaction: a refusal leaves nothing behind. */
@@ -24,20 +25,14 @@ export interface Typed {
   known?: string | null
 }
 
-export type Action = { typed?: (call: Call) => Typed } & (
+/** An action reads, beside all others and beside whoever writes; one that changes something says so (`writing`). */
+export type Action = { writes?: true; typed?: (call: Call) => Typed } & (
   | { open: true; run: (call: OpenCall) => unknown }
   | { open?: false; may: (user: User) => boolean; run: (call: Call) => unknown }
 )
 
-/**
- * Actions by their path below /api/api/, or below /api/ for those of the maker's own area. Their names say whether they
- * write: questions run beside each other and beside whoever writes.
- */
+/** Actions by their path below /api/api/, or below /api/ for those of the maker's own area. */
 export type Actions = Record<string, Action>
-
-const question =
-  /\/(\w*(Quer|List|Detail|Total|Flow|Count|Search|Match)\w*|Check\w+|Distributed|Reconciliation|Geocoder|MainPicture|PeriodOtherFeePage|RemainAmt)$/
-export const isQuestion = (path: string) => question.test(path)
 
 /** For everyone, signed in or not. */
 export const open = (run: (call: OpenCall) => unknown): Action => ({ open: true, run })
@@ -48,17 +43,30 @@ export const signedIn = (run: (call: Call) => unknown): Action => ({ may: () => 
 /** For the company's main account. */
 export const mainOnly = (run: (call: Call) => unknown): Action => ({ may: user => user.isAdmin, run })
 
-/** For users who hold one of the permission codes, and always for the main account. */
-export const allowed = (codes: string | string[], run: (call: Call) => unknown): Action => ({
-  may: user => [codes].flat().some(code => user.may(code)),
+/** For users who hold one of the rights, and always for the main account. */
+export const allowed = (rights: Right | Right[], run: (call: Call) => unknown): Action => ({
+  may: user => user.may(...[rights].flat()),
   run,
 })
 
-/** For users whose work has to do with one of the menu entries, each named by the beginning of its number. */
-export const concerned = (menus: string[], run: (call: Call) => unknown): Action => ({
+/** For users whose work has to do with one of the menu entries. */
+export const concerned = (menus: Menu[], run: (call: Call) => unknown): Action => ({
   may: user => user.worksWith(menus),
   run,
 })
+
+const thatWrites =
+  <Asked extends unknown[]>(kind: (...asked: Asked) => Action) =>
+  (...asked: Asked): Action => ({ ...kind(...asked), writes: true })
+
+/** The same for actions that change something: `writing.allowed('sale.add', …)`. They come one after the other. */
+export const writing = {
+  open: thatWrites(open),
+  signedIn: thatWrites(signedIn),
+  mainOnly: thatWrites(mainOnly),
+  allowed: thatWrites(allowed),
+  concerned: thatWrites(concerned),
+}
 
 /** Hashing a password is slow on purpose, so that is done before the action begins and holds nobody up. */
 export const withPassword = (typed: NonNullable<Action['typed']>, action: Action): Action => ({

@@ -1,5 +1,4 @@
 import type { Call } from './action.ts'
-import { isQuestion } from './action.ts'
 import { actions } from './actions.ts'
 import { Body } from './body.ts'
 import type { Database } from './database.ts'
@@ -64,9 +63,9 @@ function prepare(...[db, folder, path, token, fields, sender = '', lostFor]: Que
         const asked = call(passwordHash)
         if (action.open) return action.run(asked)
         const reply = () => asSeenBy(asked.user, action.run(asked))
-        return isQuestion(path) ? reply() : doOnce(asked, [token, path, fields], lostFor, reply)
+        return action.writes ? doOnce(asked, [token, path, fields], lostFor, reply) : reply()
       }
-      if (isQuestion(path)) return db.read(work)
+      if (!action.writes) return db.read(work)
       const reply = db.write(() => {
         try {
           return work()

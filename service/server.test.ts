@@ -62,6 +62,20 @@ const bodyOf = (fieldOf: (name: string) => unknown) =>
     },
   )
 
+test('no question waits for somebody who saves', () => {
+  const file = join(folder, 'busy.db')
+  const [asking, saving] = [new Database(file), new Database(file)]
+  const { token } = openSession(asking, createCompany(asking, { phone: '13900000000', password: 'secret' }))
+  saving.write(() => {
+    const since = Date.now()
+    for (const path of ['ReportBIForManage/BusiData', 'ReportForProfit/IncomeAndOutcome', 'Sale/PageQuery'])
+      answer(asking, folder, path, token, { busiDateStart: '2026-01-01', busiDateEnd: '2026-12-31' })
+    expect(Date.now() - since).toBeLessThan(4000)
+  })
+  asking.close()
+  saving.close()
+})
+
 test('texts come back as they were typed, whatever a database or a page would make of them', async () => {
   const companyName = `O'Neil "茶" <img src=x onerror=alert(1)>; DROP TABLE Doc; -- %_\\ \u{1f375}`
   await post('api/Company/Update', JSON.stringify({ companyName }))

@@ -1,4 +1,4 @@
-import { allowed, mainOnly, signedIn, type Actions } from '../action.ts'
+import { allowed, signedIn, writing, type Actions } from '../action.ts'
 import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
 import type { User } from '../people/session.ts'
@@ -21,7 +21,7 @@ const goods = `SELECT g.giftId, p.productId, g.skuId, productName, g.unitId AS p
   WHERE comboId = ? ORDER BY g.sort`
 
 export const combos: Actions = {
-  'ProductCombo/ComboPageQuery': allowed('60001V', ({ db, user, body }) =>
+  'ProductCombo/ComboPageQuery': allowed('combo.see', ({ db, user, body }) =>
     pageOf(db, body, {
       select: columns,
       from: 'Combo c',
@@ -71,5 +71,5 @@ export const combos: Actions = {
     }
   }),
 
-  'ProductCombo/ComboSave': mainOnly(saveCombo),
+  'ProductCombo/ComboSave': writing.mainOnly(saveCombo),
 }

@@ -1,4 +1,4 @@
-import { signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { documentInReach } from '../documents/reach.ts'
 import { customInReach } from '../partners/custom.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -17,9 +17,9 @@ function holderInReach(call: Call, busiId: string, isChange: boolean): string {
       user.companyId,
     ),
   ).type
-  if (type === 100) refuseIf(isChange && !user.may('20002M'), '无此操作权限')
+  if (type === 100) refuseIf(isChange && !user.may('product.change'), '无此操作权限')
   else if (type === 101) customInReach(call, busiId)
-  else if (type === 102) refuseIf(!user.may('30005V'), '无此操作权限')
+  else if (type === 102) refuseIf(!user.may('supplier.see'), '无此操作权限')
   else documentInReach(call, type, busiId)
   return busiId
 }
@@ -31,7 +31,7 @@ export const annex: Actions = {
     return annexesOf(db, user.companyId, busiId, body.text('detailId') || busiId)
   }),
 
-  'Annex/Append': signedIn(call => {
+  'Annex/Append': writing.signedIn(call => {
     const { body } = call
     const busiId = holderInReach(call, body.text('busiId'), true)
     const detailId = body.text('detailId') || busiId
@@ -39,7 +39,7 @@ export const annex: Actions = {
   }),
 
   /** The file itself stays: another record, such as a copy, may show the same picture. */
-  'Annex/Remove': signedIn(call => {
+  'Annex/Remove': writing.signedIn(call => {
     const { db, user, body } = call
     const annexId = body.text('annexId')
     const picture = db.one(

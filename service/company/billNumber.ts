@@ -1,4 +1,4 @@
-import { signedIn, type Actions } from '../action.ts'
+import { writing, type Actions } from '../action.ts'
 import type { Database } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
 import { today } from '../time.ts'
@@ -60,7 +60,7 @@ export function nextNumber(db: Database, companyId: string, busiType: number): s
 }
 
 export const billNumber: Actions = {
-  'Billno/Generator': signedIn(({ db, user, body }) =>
+  'Billno/Generator': writing.signedIn(({ db, user, body }) =>
     nextNumber(db, user.companyId, body.whole('busiType')),
   ),
 }

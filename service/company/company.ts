@@ -1,4 +1,4 @@
-import { mainOnly, signedIn, type Actions } from '../action.ts'
+import { signedIn, writing, type Actions } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
 
 export const company: Actions = {
@@ -11,7 +11,7 @@ export const company: Actions = {
   ),
 
   /** The industry page sends an empty name for a company that has none yet. */
-  'Company/Update': mainOnly(({ db, user, body }) => {
+  'Company/Update': writing.mainOnly(({ db, user, body }) => {
     const industry = body.has('industry') ? body.whole('industry', 1) : undefined
     refuseIf(industry !== undefined && (industry < 1 || industry > 9), '行业不存在')
     db.update(

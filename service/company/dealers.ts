@@ -1,6 +1,6 @@
 import { appendFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { signedIn, type Actions } from '../action.ts'
+import { writing, type Actions } from '../action.ts'
 import { spendSmsCode } from '../people/checkCodes.ts'
 import { mobile } from '../people/register.ts'
 import { now } from '../time.ts'
@@ -10,7 +10,7 @@ import { now } from '../time.ts'
  * the owner of the data folder can read, one a line.
  */
 export const dealers: Actions = {
-  'manage/BmDealer/SaveOrUpdate': signedIn(({ db, body, folder }) => {
+  'manage/BmDealer/SaveOrUpdate': writing.signedIn(({ db, body, folder }) => {
     const letter = [
       now(),
       body.required('name', '请填写姓名！', 50),

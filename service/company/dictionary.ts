@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, signedIn, type Actions } from '../action.ts'
+import { signedIn, writing, type Actions } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
 
 /** The company's own lists of words: the labels of its customers. */
@@ -12,7 +12,7 @@ export const dictionary: Actions = {
     ),
   ),
 
-  'Dictionary/Save': allowed('10005V', ({ db, user, body }) => {
+  'Dictionary/Save': writing.allowed('custom.see', ({ db, user, body }) => {
     const itemText = body.required('itemText', '请填写标签名称', 50)
     db.insert('Dictionary', {
       dictId: randomUUID(),
@@ -24,7 +24,7 @@ export const dictionary: Actions = {
   }),
 
   /** Customers who carry a removed label have none from then on. */
-  'Dictionary/Remove': allowed('10005V', ({ db, user, body }) => {
+  'Dictionary/Remove': writing.allowed('custom.see', ({ db, user, body }) => {
     const removed = db.run(
       'DELETE FROM Dictionary WHERE dictId = ? AND companyId = ?',
       body.text('dictId'),

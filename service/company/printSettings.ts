@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { signedIn, type Actions } from '../action.ts'
+import { signedIn, writing, type Actions } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
 
 const label = 2
@@ -16,9 +16,9 @@ export const printSettings: Actions = {
     ),
   ),
 
-  'PrintSetting/SaveOrUpdate': signedIn(({ db, user, body }) => {
+  'PrintSetting/SaveOrUpdate': writing.signedIn(({ db, user, body }) => {
     const type = body.whole('type')
-    refuseIf(!user.isAdmin && !(type === label && user.may('20002A')), '无此操作权限')
+    refuseIf(!user.isAdmin && !(type === label && user.may('product.add')), '无此操作权限')
     for (const row of body.rows('settingList', 100))
       db.run(
         `INSERT INTO PrintSetting (setId, companyId, type, busiType, code, value) VALUES (?, ?, ?, ?, ?, ?)

@@ -1,4 +1,4 @@
-import { mainOnly, withPassword, type Actions } from '../action.ts'
+import { withPassword, writing, type Actions } from '../action.ts'
 import { addDefaultCustom } from './newCompany.ts'
 import type { Database } from '../database.ts'
 import type { User } from '../people/session.ts'
@@ -49,7 +49,7 @@ export const reset: Actions = {
       refuseTried(db, triesOf(user))
       return { password: body.secret('passWord'), known: ownHash(db, user) }
     },
-    mainOnly(({ db, user, body, passwordHash }) => {
+    writing.mainOnly(({ db, user, body, passwordHash }) => {
       refuseIf(user.isDemo, '演示账号无法重置')
       guess(db, triesOf(user), isSameHash(passwordHash, ownHash(db, user)), '密码错误')
       const staying = new Set([...kept, ...(body.flag('isRemoveProduct') ? [] : goods)])

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { settleReceived } from '../documents/writeOffs.ts'
 import { found, refuseIf } from '../refusal.ts'
 
@@ -42,7 +42,7 @@ export const settings: Actions = {
     ),
   ),
 
-  'AppParam/Save': signedIn(call => {
+  'AppParam/Save': writing.signedIn(call => {
     const { db, user, body } = call
     const paramCode = body.required('paramCode', '缺少参数编码')
     mayWrite(call, paramCode, openToStaff.save)
@@ -63,7 +63,7 @@ export const settings: Actions = {
     if (paramCode === 'setFinance') settleReceived(call)
   }),
 
-  'AppParam/Update': signedIn(call => {
+  'AppParam/Update': writing.signedIn(call => {
     const { db, user, body } = call
     const key = { companyId: user.companyId, paramId: body.text('paramId') }
     const { paramCode, paramValue } = found(

@@ -1,4 +1,4 @@
-import { allowed, concerned, signedIn, type Action, type Actions, type Call } from '../action.ts'
+import { allowed, signedIn, writing, type Action, type Actions, type Call } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
 import { approvals } from './approval.ts'
 import { stockLater, voidDocument } from './change.ts'
@@ -18,13 +18,15 @@ import { writeOffs } from './writeOffs.ts'
 function actionsOf(kind: DocumentKind): Actions {
   const { name, right, stocked } = kind
   return {
-    [`${name}/Save`]: allowed(`${right}A`, call => saveDocument(call, kind)),
+    [`${name}/Save`]: writing.allowed(`${right}.add`, call => saveDocument(call, kind)),
     [`${name}/Detail`]: readable(right, call => withSeenAmounts(call, kind, documentDetail(call, kind))),
-    [`${name}/PageQuery`]: allowed([`${right}V`, `${right}A`], call =>
+    [`${name}/PageQuery`]: allowed([`${right}.see`, `${right}.add`], call =>
       withSeenAmounts(call, kind, documentPage(call, kind)),
     ),
-    [`${name}/WriteBack`]: allowed(`${right}W`, call => voidDocument(call, kind)),
-    ...(stocked && { [`${name}/${stocked.action}`]: concerned([right], call => stockLater(call, kind)) }),
+    [`${name}/WriteBack`]: writing.allowed(`${right}.void`, call => voidDocument(call, kind)),
+    ...(stocked && {
+      [`${name}/${stocked.action}`]: writing.concerned([right], call => stockLater(call, kind)),
+    }),
     ...kind.actions,
   }
 }
@@ -41,12 +43,14 @@ function eitherOf(field: string, first: DocumentKind, second: DocumentKind): Act
       ? db.one('SELECT 1 FROM Doc WHERE docId = ? AND type = ?', saved, second.type)
       : body.text(field) === '2'
   }
-  const either = (path: string): Action =>
-    signedIn(call => {
+  const either = (path: string): Action => {
+    const kind = ones[path]!.writes ? writing.signedIn : signedIn
+    return kind(call => {
       const action = (isSecond(call) ? others : ones)[path]!
       refuseIf(!action.open && !action.may(call.user), '无此操作权限')
       return action.run(call)
     })
+  }
   return Object.fromEntries(Object.keys(ones).map(path => [path, either(path)]))
 }
 

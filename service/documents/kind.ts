@@ -1,6 +1,7 @@
 import type { Actions, Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import type { Database, Row } from '../database.ts'
+import type { Menu } from '../people/menus.ts'
 import type { Where } from '../query.ts'
 
 /** The columns of Doc that hold money and are called otherwise in each kind. */
@@ -58,8 +59,8 @@ export interface DocumentKind {
   id: string
   code: string
   date: string
-  /** The menu code before the action letter: "10002" + "A". */
-  right: string
+  /** The entry under which its rights are granted. */
+  right: Menu
   partner?: { table: 'Custom' | 'Supplier'; id: string; name: string; missing: string }
   /** The fields that name its warehouses: where its goods are, or leave, and for two-sided kinds where they come in. */
   warehouses: [] | [string] | [string, string]

@@ -1,5 +1,6 @@
 import { concerned, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
+import { entriesOf } from '../people/menus.ts'
 
 const sale = 201
 
@@ -33,7 +34,7 @@ export const lastPrices = (
   )
 
 export const lastPriceActions: Actions = {
-  'CustomSkuprice/List': concerned(['100'], call => {
+  'CustomSkuprice/List': concerned(entriesOf('销售'), call => {
     const { body } = call
     const goods = body.rows('skuIdUnitIdConditionList')
     return lastPrices(

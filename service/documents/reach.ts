@@ -1,16 +1,24 @@
 import { concerned, type Action, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
+import { entriesOf, type Menu } from '../people/menus.ts'
 import type { User } from '../people/session.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { visibleDocuments } from '../scope.ts'
 
 /** Online orders, debts, cash flow, reports and deposits: documents of every kind are opened out of them. */
-const leadToDocuments = ['01', '40001', '40002', '40008', '500', '600']
+const leadToDocuments: Menu[] = [
+  'shop',
+  'receivable',
+  'payable',
+  'cashFlow',
+  ...entriesOf('报表'),
+  ...entriesOf('营销'),
+]
 
 /** For those whose work has to do with a kind of document; which ones they see is a question of its own. */
-export const readable = (right: string, run: (call: Call) => unknown): Action =>
+export const readable = (right: Menu, run: (call: Call) => unknown): Action =>
   concerned(readersOf(right), run)
-export const readersOf = (right: string) => [right, ...leadToDocuments]
+export const readersOf = (right: Menu) => [right, ...leadToDocuments]
 
 /**
  * One document, if the caller may see it: it stands in his lists, he wrote it for somebody else, or it is, or was, his

@@ -1,4 +1,4 @@
-import { allowed, signedIn, type Action, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Action, type Actions, type Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { balance, customKind, supplierKind } from '../partners/partner.ts'
 import { pageOf, Where } from '../query.ts'
@@ -172,7 +172,7 @@ export function settleReceived(call: Call): void {
 
 export const writeOffs: Actions = {
   /** What is left of a saved receipt settles further sales. */
-  'CustomReceive/AppendHxRecord': allowed('40003A', call => {
+  'CustomReceive/AppendHxRecord': writing.allowed('receipt.add', call => {
     const saved = documentInReach(call, 103, call.body.text('receiveId'))
     refuseIf(saved.isWriteBack, '作废单据不可核销！')
     writeOffChosen(call, { ...saved, busiUserId: call.user.userId })

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
-import { signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Database, Row, Value } from '../database.ts'
+import type { Right } from '../people/menus.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 
 type Tree = 'Product' | 'Custom' | 'Supplier' | 'Income' | 'Expense'
@@ -35,7 +36,7 @@ function pointsFrom({ body, user }: Call, former: number | null): number | null 
   if (!body.has('points')) return
   const points = body.amount('points') || null
   if ((points ?? 0) < 0) throw new Refusal('积分值不能为负数', '', 'points')
-  refuseIf(points !== former && !user.may('60004M'), '无此操作权限')
+  refuseIf(points !== former && !user.may('points.change'), '无此操作权限')
   return points
 }
 
@@ -47,18 +48,18 @@ const tables: Partial<Record<Tree, 'Product' | 'Custom' | 'Supplier'>> = {
 }
 
 /** A class is changed by whoever may write down, or change, what is sorted into it, or what its goods earn. */
-const editors: Record<Tree, string[]> = {
-  Product: ['20002A', '20002M', '60004M'],
-  Custom: ['10005A', '10005M'],
-  Supplier: ['30005A', '30005M'],
-  Income: ['40005A'],
-  Expense: ['40006A'],
+const editors: Record<Tree, Right[]> = {
+  Product: ['product.add', 'product.change', 'points.change'],
+  Custom: ['custom.add', 'custom.change'],
+  Supplier: ['supplier.add', 'supplier.change'],
+  Income: ['income.add'],
+  Expense: ['expense.add'],
 }
 
 /** The class that a body names, to be changed. */
 function changing(call: Call, trees: Tree[], classId: string): Row {
   const node = classOf(call, trees, classId)
-  refuseIf(!editors[node.tree as Tree].some(code => call.user.may(code)), '无此操作权限')
+  refuseIf(!call.user.may(...editors[node.tree as Tree]), '无此操作权限')
   return node
 }
 
@@ -82,7 +83,7 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
 
     [`${controller}/SubNodeQuery`]: signedIn(call => nodes(call, 'parentId = ?', target(call).classId)),
 
-    [`${controller}/AddNode`]: signedIn(call => {
+    [`${controller}/AddNode`]: writing.signedIn(call => {
       const { db, body } = call
       const { classId: parentId, companyId, tree } = changed(call)
       const className = body.required('className', '请输入分类名称', longestName)
@@ -91,14 +92,14 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
       db.insert('ClassNode', { classId: randomUUID(), companyId, tree, parentId, className, points, sort })
     }),
 
-    [`${controller}/UpdateNode`]: signedIn(call => {
+    [`${controller}/UpdateNode`]: writing.signedIn(call => {
       const { db, body } = call
       const { classId, points } = changing(call, trees, body.required('classId', '请选择分类'))
       const className = body.required('className', '请输入分类名称', longestName)
       db.update('ClassNode', { className, points: pointsFrom(call, points) }, { classId })
     }),
 
-    [`${controller}/RemoveNode`]: signedIn(call => {
+    [`${controller}/RemoveNode`]: writing.signedIn(call => {
       const { db } = call
       const { classId, companyId, parentId, tree } = changed(call)
       refuseIf(!parentId, '最上级分类不可删除')

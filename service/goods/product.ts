@@ -1,4 +1,4 @@
-import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { pickedUpCount } from '../documents/pickUps.ts'
 import { drawSkuCodes, isCodeTaken } from './codes.ts'
 import { productDetail } from './detail.ts'
@@ -92,16 +92,16 @@ export const product: Actions = {
     isCodeTaken(db, user.companyId, body.text('barCode')),
   ),
 
-  'Product/DrawSkuCodes': allowed(['20002A', '20002M'], ({ db, body, user }) => {
+  'Product/DrawSkuCodes': writing.allowed(['product.add', 'product.change'], ({ db, body, user }) => {
     const count = body.whole('count')
     refuseIf(count < 1 || count > 1000, '一次最多生成1000个编码')
     return drawSkuCodes(db, user.companyId, count)
   }),
 
-  'Product/Save': allowed('20002A', addProduct),
-  'Product/Update': allowed('20002M', changeProduct),
+  'Product/Save': writing.allowed('product.add', addProduct),
+  'Product/Update': writing.allowed('product.change', changeProduct),
 
-  'Product/UpdatePrice': allowed('20003V', call => {
+  'Product/UpdatePrice': writing.allowed('prices.see', call => {
     const { db, body } = call
     const { productId, skuOpen } = ownProduct(call)
     const [table, key, list] = skuOpen
@@ -113,7 +113,7 @@ export const product: Actions = {
     }
   }),
 
-  'Product/Remove': allowed('20002M', call => {
+  'Product/Remove': writing.allowed('product.change', call => {
     const { db } = call
     const { productId } = ownProduct(call)
     const stocked = db.one(

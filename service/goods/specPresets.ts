@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, signedIn, type Actions } from '../action.ts'
+import { signedIn, writing, type Actions } from '../action.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 
@@ -14,7 +14,7 @@ export const spec: Actions = {
     }),
   ),
 
-  'SysSpec/Save': allowed('20002A', ({ db, user, body }) => {
+  'SysSpec/Save': writing.allowed('product.add', ({ db, user, body }) => {
     const paramName = body.required('paramName', '请输入规格名称', 50)
     refuseIf(
       db.one('SELECT 1 FROM SysSpec WHERE companyId = ? AND paramName = ?', user.companyId, paramName),
@@ -24,7 +24,7 @@ export const spec: Actions = {
     db.insert('SysSpec', { specTemplateId: randomUUID(), companyId: user.companyId, paramName, paramValue })
   }),
 
-  'SysSpec/Update': allowed('20002A', ({ db, user, body }) => {
+  'SysSpec/Update': writing.allowed('product.add', ({ db, user, body }) => {
     const changed = db.update(
       'SysSpec',
       {
@@ -36,7 +36,7 @@ export const spec: Actions = {
     refuseIf(!changed, '规格不存在或已删除')
   }),
 
-  'SysSpec/Remove': allowed('20002A', ({ db, user, body }) => {
+  'SysSpec/Remove': writing.allowed('product.add', ({ db, user, body }) => {
     const specTemplateId = body.text('specTemplateId')
     db.run('DELETE FROM SysSpec WHERE specTemplateId = ? AND companyId = ?', specTemplateId, user.companyId)
   }),

@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { refuseTaken } from '../masterRecords.ts'
+import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 
 /** Units are added in their own list and wherever goods are entered. */
-const editors = ['20005V', '20002A', '20002M']
+const editors: Right[] = ['unit.see', 'product.add', 'product.change']
 
 export const unit: Actions = {
   'Unit/PageQuery': signedIn(({ db, user, body }) =>
@@ -19,7 +20,7 @@ export const unit: Actions = {
     }),
   ),
 
-  'Unit/Save': allowed(editors, call => {
+  'Unit/Save': writing.allowed(editors, call => {
     const { db, user, body } = call
     const unitName = newName(call)
     const unitId = randomUUID()
@@ -27,7 +28,7 @@ export const unit: Actions = {
     return unitId
   }),
 
-  'Unit/Update': allowed(editors, call => {
+  'Unit/Update': writing.allowed(editors, call => {
     const { db, user, body } = call
     const unitId = body.text('unitId')
     const isDel = body.flag('isDel')

@@ -1,5 +1,5 @@
 import { Hono } from 'hono'
-import { signedIn, type Actions } from '../action.ts'
+import { writing, type Actions } from '../action.ts'
 import { Body } from '../body.ts'
 import type { Database } from '../database.ts'
 import { Refusal } from '../refusal.ts'
@@ -19,7 +19,7 @@ export const links: Actions = {
    * Answers the code behind which a record can be read. What the text says is only a wish: the company is the caller's,
    * and the record one that he may see.
    */
-  'ShortUrl/GenCode': signedIn(call => {
+  'ShortUrl/GenCode': writing.signedIn(call => {
     const body = recordFrom(call.body.text('soureCode', 5000))
     for (const kind of kinds) {
       const recordId = kind.recordOf({ ...call, body })

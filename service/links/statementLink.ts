@@ -17,7 +17,7 @@ export const statementLink: LinkKind = {
     const { db, user, body } = call
     const customId = body.text('customId')
     if (!customId) return
-    refuseIf(!user.may('40001V'), '无此操作权限')
+    refuseIf(!user.may('receivable.see'), '无此操作权限')
     refuseIf(!['busiDateStart', 'busiDateEnd'].every(day => isDay(body.text(day))), '请选择账单周期')
     const visible = visibleCustoms(call).and('p.customId = ?', customId)
     found(db.one(`SELECT 1 FROM Custom p WHERE ${visible}`, ...visible.values), '客户不存在或已删除')

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import { refuseTaken, settleDefault } from '../masterRecords.ts'
 import { isOfOtherStore } from '../scope.ts'
@@ -29,7 +29,7 @@ export const accounts: Actions = {
   'Account/PageQuery': signedIn(({ db, user, body }) => {
     const seesAll = user.isAdmin || !user.isMultiStore
     const seen = (amt: string) => `iif(? AND (? OR branchId = ?), ${amt} / 1e4, NULL)`
-    const asSeen = [Number(user.may('40009V')), Number(seesAll), user.branchId]
+    const asSeen = [Number(user.may('account.see')), Number(seesAll), user.branchId]
     return pageOf(db, body, {
       select: `accountId, accountCode, accountName, bankName, ${seen('initAmt')} AS initAmt, ${seen(balance)} AS currentAmt,
         a.isDefault, a.status, a.isDel, branchId, branchName`,
@@ -43,7 +43,7 @@ export const accounts: Actions = {
     })
   }),
 
-  'Account/Save': allowed('40009A', call => {
+  'Account/Save': writing.allowed('account.add', call => {
     const accountId = randomUUID()
     const { companyId } = call.user
     call.db.insert('Account', { accountId, companyId, branchId: branchOf(call), ...written(call) })
@@ -51,7 +51,7 @@ export const accounts: Actions = {
   }),
 
   /** Whoever sees the accounts may choose the default; all other changes need a right of their own. */
-  'Account/Update': signedIn(call => {
+  'Account/Update': writing.signedIn(call => {
     const { db, user, body } = call
     const accountId = body.text('accountId')
     const old = found(
@@ -66,11 +66,11 @@ export const accounts: Actions = {
     const state = { status: body.flagIfSent('status') ?? old.status, isDel: body.flag('isDel') }
     const fields = { ...written(call, accountId), branchId: branchOf(call, old.branchId) }
     // What he does not see comes back as nothing.
-    if (!user.may('40009V')) fields.initAmt = undefined
+    if (!user.may('account.see')) fields.initAmt = undefined
     const { isDefault: _, ...form } = fields
     const edited = Object.entries(form).some(([name, value]) => value !== undefined && value !== old[name])
-    refuseIf(edited && !user.may('40009M'), '无此操作权限')
-    refuseIf((state.status !== old.status || state.isDel) && !user.may('40009W'), '无此操作权限')
+    refuseIf(edited && !user.may('account.change'), '无此操作权限')
+    refuseIf((state.status !== old.status || state.isDel) && !user.may('account.void'), '无此操作权限')
     refuseIf(state.isDel && old.balance, '账户还有余额，不可删除，可以停用')
     db.update('Account', { ...fields, ...state }, { accountId })
     settleDefault(call, 'Account', accountId)

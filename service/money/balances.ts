@@ -2,6 +2,7 @@ import { allowed, type Actions, type Call } from '../action.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { visibleCustoms } from '../partners/custom.ts'
 import { balance, customKind, narrow, supplierKind, type Kind } from '../partners/partner.ts'
+import type { Right } from '../people/menus.ts'
 
 /** Receivables and payables: the partners with what their balance is made of. */
 interface Balances {
@@ -13,7 +14,7 @@ interface Balances {
   owing: string
   /** Which partners the caller may see. */
   visible: (call: Call) => Where
-  rights: string[]
+  rights: Right[]
 }
 
 const receivables: Balances = {
@@ -22,7 +23,7 @@ const receivables: Balances = {
   settled: 'receiveAmt',
   owing: 'queryReceiveableType',
   visible: visibleCustoms,
-  rights: ['40001V', '10005V'],
+  rights: ['receivable.see', 'custom.see'],
 }
 
 const payables: Balances = {
@@ -31,7 +32,7 @@ const payables: Balances = {
   settled: 'payAmt',
   owing: 'queryHandleType',
   visible: ({ user }) => new Where('p.companyId = ?', user.companyId),
-  rights: ['40002V', '30005V'],
+  rights: ['payable.see', 'supplier.see'],
 }
 
 /**

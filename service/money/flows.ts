@@ -1,5 +1,6 @@
 import { allowed, type Action, type Actions, type Call } from '../action.ts'
 import { visibleCustoms } from '../partners/custom.ts'
+import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
 
@@ -47,7 +48,7 @@ const narrowed = ({ body }: Call, where: Where) =>
 const partnerFlow = (
   table: 'Custom' | 'Supplier',
   paid: 'receiveAmt' | 'payAmt',
-  right: string,
+  right: Right,
   visible: (call: Call) => Where,
 ): Action =>
   allowed(right, call => {
@@ -79,16 +80,16 @@ const partnerFlow = (
   })
 
 export const flows: Actions = {
-  'CustomReceivable/Flow': partnerFlow('Custom', 'receiveAmt', '40001V', visibleCustoms),
+  'CustomReceivable/Flow': partnerFlow('Custom', 'receiveAmt', 'receivable.see', visibleCustoms),
   'SupplierHandle/Flow': partnerFlow(
     'Supplier',
     'payAmt',
-    '40002V',
+    'payable.see',
     ({ user }) => new Where('p.companyId = ?', user.companyId),
   ),
 
   /** What came onto the accounts and left them. In several stores each sees its own money. */
-  'CapitalFlow/PageQuery': allowed('40008V', call => {
+  'CapitalFlow/PageQuery': allowed('cashFlow.see', call => {
     const { db, user, body } = call
     const partner = 'coalesce(customName, supplierName)'
     const way = body.text('financeType')

@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, type Actions, type Call } from '../action.ts'
+import { allowed, writing, type Actions, type Call } from '../action.ts'
 import { documentInReach } from '../documents/reach.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { idFrom } from '../partners/partner.ts'
+import type { Right } from '../people/menus.ts'
 
-const rights = ['10002A', '30002A']
+const rights: Right[] = ['sale.add', 'buy.add']
 
 /** The sale or purchase that a body names. */
 function billOf(call: Call): string {
@@ -29,7 +30,7 @@ export const invoice: Actions = {
     ),
   ),
 
-  'Invoice/SaveOrUpdate': allowed(rights, call => {
+  'Invoice/SaveOrUpdate': writing.allowed(rights, call => {
     const { db, user, body } = call
     const docId = billOf(call)
     for (const record of body.rows('sysInvoiceRecordList', 100)) {

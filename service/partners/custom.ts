@@ -1,4 +1,4 @@
-import { allowed, concerned, signedIn, type Actions, type Call } from '../action.ts'
+import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { settleOpening } from '../documents/writeOffs.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
@@ -134,7 +134,7 @@ export const custom: Actions = {
     ),
   ),
 
-  'Custom/Save': allowed('10005A', call => {
+  'Custom/Save': writing.allowed('custom.add', call => {
     const own = ownFieldsFrom(call)
     const customId = addPartner(call, customKind, visibleCustoms(call), {
       ...own,
@@ -144,7 +144,7 @@ export const custom: Actions = {
     return customId
   }),
 
-  'Custom/Update': signedIn(call => {
+  'Custom/Update': writing.signedIn(call => {
     const customId = changePartner(call, customKind, visibleCustoms(call), ownFieldsFrom(call))
     settleOpening(call, 'Custom', customId)
     keepOneDefault(call, customId)

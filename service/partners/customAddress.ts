@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { concerned, type Actions, type Call } from '../action.ts'
+import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { customInReach } from './custom.ts'
@@ -32,7 +32,7 @@ export const customAddress: Actions = {
     ),
   ),
 
-  'CustomAddress/Save': concerned(customKind.work, call => {
+  'CustomAddress/Save': writing.concerned(customKind.work, call => {
     const { db, user } = call
     const { companyId } = user
     const [addressId, customId] = [randomUUID(), customInReach(call)]
@@ -41,7 +41,7 @@ export const customAddress: Actions = {
     return addressId
   }),
 
-  'CustomAddress/Update': concerned(customKind.work, call => {
+  'CustomAddress/Update': writing.concerned(customKind.work, call => {
     const { db, user, body } = call
     const [addressId, customId] = [body.text('addressId'), customInReach(call)]
     const key = { addressId, customId, companyId: user.companyId }
@@ -49,7 +49,7 @@ export const customAddress: Actions = {
     unmarkOthers(call, customId, addressId)
   }),
 
-  'CustomAddress/Remove': concerned(customKind.work, call => {
+  'CustomAddress/Remove': writing.concerned(customKind.work, call => {
     const { db, user, body } = call
     const addressId = body.text('addressId')
     const address = db.one<{ customId: string }>(

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, signedIn, type Actions } from '../action.ts'
+import { signedIn, writing, type Actions } from '../action.ts'
 import type { Body } from '../body.ts'
 import { refuseIf } from '../refusal.ts'
 
@@ -27,11 +27,11 @@ export const customGrade: Actions = {
     ),
   ),
 
-  'CustomGrade/Save': allowed('10005V', ({ db, user, body }) => {
+  'CustomGrade/Save': writing.allowed('custom.see', ({ db, user, body }) => {
     db.insert('CustomGrade', { gradeId: randomUUID(), companyId: user.companyId, ...fieldsFrom(body) })
   }),
 
-  'CustomGrade/Update': allowed('10005V', ({ db, user, body }) => {
+  'CustomGrade/Update': writing.allowed('custom.see', ({ db, user, body }) => {
     const key = { gradeId: body.text('gradeId'), companyId: user.companyId }
     refuseIf(!db.update('CustomGrade', fieldsFrom(body), key), '会员等级不存在')
   }),

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import { keepAnnexList } from '../company/annexes.ts'
 import type { Row, Value } from '../database.ts'
+import { entriesOf, type Menu } from '../people/menus.ts'
 import type { Where } from '../query.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
@@ -16,20 +17,30 @@ export interface Kind {
   name: string
   busiType: 101 | 102
   /** The menu entry whose rights count. */
-  menu: '10005' | '30005'
-  /** The menu entries, by the beginning of their numbers, whose work needs them. */
-  work: string[]
+  menu: 'custom' | 'supplier'
+  /** The menu entries whose work needs them. */
+  work: Menu[]
   /** Columns that everyone may change to whom the menu entry is open. */
   openColumns: string[]
 }
+
+const moneyEntries: Menu[] = ['income', 'expense', 'cashFlow']
 
 export const customKind: Kind = {
   table: 'Custom',
   stem: 'custom',
   name: '客户',
   busiType: 101,
-  menu: '10005',
-  work: ['01', '100', '40001', '40003', '40005', '40006', '40008', '500', '600'],
+  menu: 'custom',
+  work: [
+    'shop',
+    ...entriesOf('销售'),
+    'receivable',
+    'receipt',
+    ...moneyEntries,
+    ...entriesOf('报表'),
+    ...entriesOf('营销'),
+  ],
   openColumns: ['address', 'loti', 'lati', 'labelId'],
 }
 
@@ -38,8 +49,8 @@ export const supplierKind: Kind = {
   stem: 'supplier',
   name: '供应商',
   busiType: 102,
-  menu: '30005',
-  work: ['30001', '30002', '30003', '30005', '40002', '40004', '40005', '40006', '40008', '500'],
+  menu: 'supplier',
+  work: [...entriesOf('进货'), 'payable', 'payment', ...moneyEntries, ...entriesOf('报表')],
   openColumns: [],
 }
 
@@ -177,12 +188,11 @@ export function changePartner(call: Call, kind: Kind, visible: Where, own: Chang
 
 /** Pages send whole records back, so only what really changes asks for a right. */
 function mayChange({ user }: Call, { menu, openColumns }: Kind, old: Row, changes: Changes): boolean {
-  const may = (letters: string) => [...letters].some(letter => user.may(menu + letter))
   return Object.entries(changes)
     .filter(([column, value]) => value !== undefined && value !== old[column])
     .every(([column, value]) => {
-      if (column === 'isDel' || (column === 'status' && value)) return may('W')
-      if (column === 'status') return may('MW')
-      return may(openColumns.includes(column) ? 'MV' : 'M')
+      if (column === 'isDel' || (column === 'status' && value)) return user.may(`${menu}.void`)
+      if (column === 'status') return user.may(`${menu}.change`, `${menu}.void`)
+      return user.may(`${menu}.change`) || (openColumns.includes(column) && user.may(`${menu}.see`))
     })
 }

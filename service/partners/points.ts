@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, type Actions, type Call } from '../action.ts'
+import { allowed, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf, Refusal } from '../refusal.ts'
@@ -24,7 +24,7 @@ function customOf(call: Call): Row {
 
 export const points: Actions = {
   /** Customers who ever had points, those with the most first; one who is asked for is always told. */
-  'CustomPoint/PageQuery': allowed('60004V', call => {
+  'CustomPoint/PageQuery': allowed('points.see', call => {
     const { db, body } = call
     const customId = body.text('customId')
     return pageOf(db, body, {
@@ -45,7 +45,7 @@ export const points: Actions = {
   }),
 
   /** Everything that changed a customer's points, newest first, with what he had then. */
-  'CustomPoint/PageQueryFlow': allowed('60004V', call => {
+  'CustomPoint/PageQueryFlow': allowed('points.see', call => {
     const { db, body } = call
     const { customId } = customOf(call)
     return pageOf(db, body, {
@@ -65,7 +65,7 @@ export const points: Actions = {
   }),
 
   /** A customer gets something for his points, never for more than he has. */
-  'CustomPoint/SaveExchange': allowed('60004A', call => {
+  'CustomPoint/SaveExchange': writing.allowed('points.add', call => {
     const { db, user, body } = call
     const { companyId } = user
     const taken = body.amount('subPoints') ?? 0
@@ -94,7 +94,7 @@ export const points: Actions = {
     })
   }),
 
-  'CustomPoint/RemoveExchange': allowed(['60004V', '60004A'], call => {
+  'CustomPoint/RemoveExchange': writing.allowed(['points.see', 'points.add'], call => {
     const where = visibleCustoms(call).and('exchangeId = ? AND isWriteBack = 0', call.body.text('busiId'))
     const { moveId } = found(
       call.db.one(
@@ -107,7 +107,7 @@ export const points: Actions = {
   }),
 
   /** Sets what each customer begins with; it adds nothing. */
-  'CustomPoint/BatchSetInitPoints': allowed('60004M', ({ db, user, body }) => {
+  'CustomPoint/BatchSetInitPoints': writing.allowed('points.change', ({ db, user, body }) => {
     const { companyId } = user
     for (const row of body.rows('customInitPointsArrays')) {
       const points = row.amount('initPoints')

@@ -1,4 +1,4 @@
-import { allowed, concerned, signedIn, type Actions, type Call } from '../action.ts'
+import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { settleOpening } from '../documents/writeOffs.ts'
 import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
@@ -37,9 +37,9 @@ export const supplier: Actions = {
     ),
   ),
 
-  'Supplier/Save': allowed('30005A', call => addPartner(call, supplierKind, ofCompany(call))),
+  'Supplier/Save': writing.allowed('supplier.add', call => addPartner(call, supplierKind, ofCompany(call))),
 
-  'Supplier/Update': signedIn(call =>
+  'Supplier/Update': writing.signedIn(call =>
     settleOpening(call, 'Supplier', changePartner(call, supplierKind, ofCompany(call))),
   ),
 }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, concerned, type Actions, type Call } from '../action.ts'
+import { concerned, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { pageOf } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -42,7 +42,7 @@ export const visit: Actions = {
     return pageOf(db, body, { select: columns, from, where, order: 'signInTime DESC, visitId' })
   }),
 
-  'CustomVisit/SignIn': allowed('10005V', call => {
+  'CustomVisit/SignIn': writing.allowed('custom.see', call => {
     const { db, user, body } = call
     const where = visibleCustoms(call).and('customId = ? AND p.isDel = 0', body.text('customId'))
     const { customId } = found(
@@ -66,7 +66,7 @@ export const visit: Actions = {
     })
   }),
 
-  'CustomVisit/SignOut': allowed('10005V', call => {
+  'CustomVisit/SignOut': writing.allowed('custom.see', call => {
     const { visitId, signOutTime } = ownVisit(call)
     refuseIf(signOutTime, '此次拜访已签退')
     call.db.update(
@@ -81,7 +81,7 @@ export const visit: Actions = {
   }),
 
   /** Takes the whole list of the visit's pictures. */
-  'CustomVisit/SignUpload': allowed('10005V', call => {
+  'CustomVisit/SignUpload': writing.allowed('custom.see', call => {
     const { visitId } = ownVisit(call)
     call.db.update('CustomVisit', { imageUrl: call.body.texts('imageUrl').join(';') || null }, { visitId })
   }),

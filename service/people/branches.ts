@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mainOnly, signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { refuseTaken } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -39,7 +39,7 @@ export const branches: Actions = {
   ),
 
   /** With its second store a company works in several: from then on everything belongs to one of them. */
-  'Branch/Save': mainOnly(call => {
+  'Branch/Save': writing.mainOnly(call => {
     const [branchId, { companyId }] = [randomUUID(), call.user]
     call.db.insert('Branch', { branchId, companyId, ...written(call) })
     if (call.body.flag('isDefault')) settleDefault(call, branchId)
@@ -47,7 +47,7 @@ export const branches: Actions = {
   }),
 
   /** The store's id travels as `belongBranchId`. */
-  'Branch/Update': mainOnly(call => {
+  'Branch/Update': writing.mainOnly(call => {
     const { db, user, body } = call
     const key = { branchId: body.text('belongBranchId'), companyId: user.companyId }
     const old = found(

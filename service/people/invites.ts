@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { signedIn, type Actions } from '../action.ts'
+import { signedIn, writing, type Actions } from '../action.ts'
 import type { Database } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
@@ -40,7 +40,7 @@ export const invites: Actions = {
   ),
 
   /** Asks for all that is open, once. It is paid outside of this service. */
-  'Invite/SaveWithDraw': signedIn(({ db, user }) => {
+  'Invite/SaveWithDraw': writing.signedIn(({ db, user }) => {
     const asked = db.run(`UPDATE Invite SET drawTime = ? WHERE ${isOpen} AND amount > 0`, now(), user.userId)
     refuseIf(!asked, '抱歉，金额不足，无法提现！')
   }),

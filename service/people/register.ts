@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { Bare, mainOnly, open, withPassword, type Actions, type Call } from '../action.ts'
+import { Bare, withPassword, writing, type Actions, type Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import { keepCode, newDigits, newSmsCode, spendCode, spendSmsCode } from './checkCodes.ts'
 import { openCompany } from '../company/newCompany.ts'
@@ -38,13 +38,13 @@ const accountOf = (db: Database, phone: string) =>
 
 /** How a shop opens its account and comes back to it without a password: picture code, text message, then the deed. */
 export const register: Actions = {
-  'Common/GetImageCheckCode': open(({ db }) => {
+  'Common/GetImageCheckCode': writing.open(({ db }) => {
     const [key, digits] = [randomUUID(), newDigits(4)]
     keepCode(db, `picture ${key}`, digits)
     return new Bare({ image: pictureOf(digits).toString('base64'), key })
   }),
 
-  'Sms/Send': open(({ db, body, folder }) => {
+  'Sms/Send': writing.open(({ db, body, folder }) => {
     spendCode(db, `picture ${body.text('imageKey')}`, body.text('imageCode'), '图片验证码错误')
     const phone = mobile(body, 'phone')
     const code = newSmsCode(db, phone, body.whole('type', 1) === 2 ? 2 : 1)
@@ -53,7 +53,7 @@ export const register: Actions = {
 
   'Register/Register': withPassword(
     firstPassword,
-    open(({ db, body, passwordHash }) => {
+    writing.open(({ db, body, passwordHash }) => {
       const phone = mobile(body, 'userPhone')
       spendSmsCode(db, phone, 1, body.text('checkCode'))
       // Told only to who holds the phone.
@@ -64,7 +64,7 @@ export const register: Actions = {
     }),
   ),
 
-  'FindPassword/GetLicenseCode': open(({ db, body }) => {
+  'FindPassword/GetLicenseCode': writing.open(({ db, body }) => {
     const phone = mobile(body, 'userPhone')
     spendSmsCode(db, phone, 2, body.text('checkCode'))
     found(accountOf(db, phone), '该手机号未注册')
@@ -75,7 +75,7 @@ export const register: Actions = {
 
   'FindPassword/ResetPassword': withPassword(
     newPassword,
-    open(({ db, body, passwordHash }) => {
+    writing.open(({ db, body, passwordHash }) => {
       const phone = mobile(body, 'userPhone')
       spendCode(db, `licence ${phone}`, body.text('lienceCode'), '验证已失效，请重新获取短信验证码')
       const { userId } = found(accountOf(db, phone), '该手机号未注册')
@@ -89,7 +89,7 @@ export const register: Actions = {
   /** Sets, once, the password of an account that was opened with one tap. */
   'FindPassword/ResetOnceLoginInitPassword': withPassword(
     newPassword,
-    mainOnly(({ db, user, passwordHash }) => {
+    writing.mainOnly(({ db, user, passwordHash }) => {
       const isInitial = db.value(
         'SELECT registerType = 1 AND isModifyPwd = 0 FROM User WHERE userId = ?',
         user.userId,

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mainOnly, type Actions, type Call } from '../action.ts'
+import { mainOnly, writing, type Actions, type Call } from '../action.ts'
 import { flagsOf, menuModules } from './menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -34,19 +34,19 @@ export const roles: Actions = {
     }),
   ),
 
-  'Role/Save': mainOnly(call => {
+  'Role/Save': writing.mainOnly(call => {
     const { db, user, body } = call
     const role = { roleId: randomUUID(), roleName: roleName(call), roleDesc: body.text('roleDesc') }
     db.insert('Role', { ...role, companyId: user.companyId })
   }),
 
-  'Role/Update': mainOnly(call => {
+  'Role/Update': writing.mainOnly(call => {
     const roleId = ownRole(call)
     const role = { roleName: roleName(call, roleId), roleDesc: call.body.textIfSent('roleDesc') }
     call.db.update('Role', role, { roleId })
   }),
 
-  'Role/Remove': mainOnly(call => {
+  'Role/Remove': writing.mainOnly(call => {
     const roleId = ownRole(call)
     refuseIf(call.db.one('SELECT 1 FROM UserRole WHERE roleId = ?', roleId), '已有账号使用此角色，不可删除')
     call.db.run('DELETE FROM Role WHERE roleId = ?', roleId)
@@ -67,7 +67,7 @@ export const roles: Actions = {
   }),
 
   /** Replaces the whole grant: an entry that is not sent is not allowed any more. */
-  'RoleMenu/Save': mainOnly(call => {
+  'RoleMenu/Save': writing.mainOnly(call => {
     const { db, body } = call
     const roleId = ownRole(call)
     const offered = new Map(

@@ -1,6 +1,6 @@
 import type { Database, Row } from '../database.ts'
 import type { PriceName } from '../goods/prices.ts'
-import { letters } from './menus.ts'
+import { codeOf, entriesOf, letters, numberOf, type Menu, type Right } from './menus.ts'
 import { hashToken, newToken } from './secrets.ts'
 
 const sessionDays = 30
@@ -37,14 +37,16 @@ export class User {
     this.#pricePerm = row.pricePerm
   }
 
-  /** Whether the user's roles allow the action behind a code such as "10002A". */
-  may(code: string): boolean {
-    return this.isAdmin || this.#allCodes.has(code)
+  /** Whether his roles allow one of these. */
+  may(...rights: Right[]): boolean {
+    return this.isAdmin || rights.some(right => this.#allCodes.has(codeOf(right)))
   }
 
-  /** Whether they allow anything at all with a menu entry whose number begins so. */
-  worksWith(menus: string[]): boolean {
-    return this.isAdmin || [...this.#allCodes].some(code => menus.some(menu => code.startsWith(menu)))
+  /** Whether his roles allow anything at all with one of the menu entries. */
+  worksWith(menus: Menu[]): boolean {
+    return (
+      this.isAdmin || [...this.#allCodes].some(code => menus.some(menu => code.startsWith(numberOf(menu))))
+    )
   }
 
   get #allCodes(): Set<string> {
@@ -81,13 +83,15 @@ export class User {
    * them they would come in for nothing.
    */
   get seesBuyPrices(): boolean {
-    return this.seesPrice('buyPrice') || ['30001A', '30002A', '30008A', '30010A'].some(code => this.may(code))
+    return this.seesPrice('buyPrice') || this.may('buyOffer.add', 'buy.add', 'assembly.add', 'stockIn.add')
   }
   /** Prices that goods are sold at and that he may not see; who sells needs the first two for his lines. */
   get hiddenSalePrices(): PriceName[] {
     const prices: PriceName[] = ['salePrice', 'pfPrice', 'lowerPrice']
     const hidden = prices.filter(name => !this.seesPrice(name))
-    const sells = hidden.length && this.worksWith(['01', '100', '20003', '500', '600'])
+    const sells =
+      hidden.length &&
+      this.worksWith(['shop', 'prices', ...entriesOf('销售'), ...entriesOf('报表'), ...entriesOf('营销')])
     return sells ? hidden.filter(name => name === 'lowerPrice') : hidden
   }
   get seesCost(): boolean {

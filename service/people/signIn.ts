@@ -1,4 +1,4 @@
-import { open, signedIn, withPassword, type Actions, type Call } from '../action.ts'
+import { signedIn, withPassword, writing, type Actions, type Call } from '../action.ts'
 import { openCompany } from '../company/newCompany.ts'
 import type { Database } from '../database.ts'
 import { vouchedPhone } from './numberService.ts'
@@ -39,7 +39,7 @@ export const signIn: Actions = {
       // Passwords are taken as typed, blanks included.
       return { password: body.secret('passWord'), known: account?.passwordHash }
     },
-    open(call => {
+    writing.open(call => {
       const { db, body, passwordHash } = call
       const loginName = body.text('loginName')
       const account = accountOf(db, loginName)
@@ -56,12 +56,12 @@ export const signIn: Actions = {
   /** What the phone keeps of its session, as it is now: rights may have changed since it signed in. */
   'Login/Detail': signedIn(({ db, user }) => sessionOf(db, user.userId)),
 
-  'Login/Logout': signedIn(({ db, user }) => {
+  'Login/Logout': writing.signedIn(({ db, user }) => {
     db.run('DELETE FROM Session WHERE tokenHash = ?', user.session)
   }),
 
   /** Demo accounts have no password, so they are open only where the service was started with them. */
-  'Login/DemoLogin': open(({ db, body }) => {
+  'Login/DemoLogin': writing.open(({ db, body }) => {
     refuseIf(process.env.DEMO_ACCOUNTS !== '1', '演示账号未开放')
     const user = db.one(
       `SELECT userId FROM User JOIN Company USING (companyId)
@@ -72,7 +72,7 @@ export const signIn: Actions = {
   }),
 
   /** Signs in whoever holds the phone; its first use opens a company, which has no password yet. */
-  'Login/OneKeyLogin': open(({ db, body }) => {
+  'Login/OneKeyLogin': writing.open(({ db, body }) => {
     const phone = vouchedPhone(body.text('accessToken'), body.text('openId'))
     const account = accountOf(db, phone)
     refuseIf(account?.isLock, '账号已停用')

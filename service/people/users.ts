@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mainOnly, signedIn, withPassword, type Actions, type Call } from '../action.ts'
+import { signedIn, withPassword, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -92,7 +92,7 @@ export const users: Actions = {
 
   'User/Save': withPassword(
     loginPassword,
-    mainOnly(call => {
+    writing.mainOnly(call => {
       const { db, body, user, passwordHash } = call
       const userType = body.whole('type', 2)
       refuseIf(userType !== 2 && userType !== 3, '账号类型不正确')
@@ -117,7 +117,7 @@ export const users: Actions = {
   /** What kind of account it is never changes, nor the name with which the main account signs in. */
   'User/Update': withPassword(
     loginPassword,
-    mainOnly(call => {
+    writing.mainOnly(call => {
       const { db, body, user, passwordHash } = call
       const { userId, userType, isAdmin, branchId } = ownUser(call, body.text('userId'))
       db.update(
@@ -140,8 +140,8 @@ export const users: Actions = {
     }),
   ),
 
-  'User/Lock': mainOnly(call => setLock(call, 1)),
-  'User/UnLock': mainOnly(call => setLock(call, 0)),
+  'User/Lock': writing.mainOnly(call => setLock(call, 1)),
+  'User/UnLock': writing.mainOnly(call => setLock(call, 0)),
 
   /** Who may approve the pre-orders of a user; without anyone, the app asks for no approver. */
   'UserAudit/PageQuery': signedIn(({ db, body, user }) =>
@@ -155,7 +155,7 @@ export const users: Actions = {
     }),
   ),
 
-  'UserAudit/Save': mainOnly(call => {
+  'UserAudit/Save': writing.mainOnly(call => {
     const { userId } = ownUser(call, call.body.text('chooseUserId'))
     const { userId: auditUserId } = ownUser(call, call.body.text('auditUserId'))
     call.db.run('INSERT OR IGNORE INTO UserAudit VALUES (?, ?)', userId, auditUserId)

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { mainOnly, signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { fileName, sheetBehind } from './sheetFiles.ts'
@@ -45,7 +45,7 @@ export const cloudPrinters: Actions = {
   ),
 
   /** The number and the check code of a printer come as one text: "58200017_a7k2". */
-  'CloudPrintSetting/BindCloudPrintDevice': mainOnly(({ db, user, body }) => {
+  'CloudPrintSetting/BindCloudPrintDevice': writing.mainOnly(({ db, user, body }) => {
     const deviceCode = body.text('deviceCodes', 100).replace(/_[^_]*$/, '')
     refuseIf(!/^[\w-]{1,50}$/.test(deviceCode), '打印机编号只能是字母和数字')
     const known = db.one('SELECT companyId FROM CloudPrinter WHERE deviceCode = ?', deviceCode)
@@ -59,11 +59,11 @@ export const cloudPrinters: Actions = {
     return '正常在线'
   }),
 
-  'CloudPrintSetting/UnBindCloudPrintDevice': mainOnly(call => {
+  'CloudPrintSetting/UnBindCloudPrintDevice': writing.mainOnly(call => {
     call.db.run('DELETE FROM CloudPrinter WHERE deviceId = ?', ownPrinter(call, 'deviceCode').deviceId)
     return '解绑成功'
   }),
 
-  'CloudPrintSetting/PrintFileByUrl': signedIn(print),
-  'CloudPrintSetting/PrintHtmlToPic': signedIn(print),
+  'CloudPrintSetting/PrintFileByUrl': writing.signedIn(print),
+  'CloudPrintSetting/PrintHtmlToPic': writing.signedIn(print),
 }

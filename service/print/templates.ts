@@ -1,4 +1,4 @@
-import { signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { kinds } from '../documents/kinds/index.ts'
 import { newLink } from '../links/link.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
@@ -48,7 +48,7 @@ export const templates: Actions = {
       .filter(template => status === null || template.status === status)
   }),
 
-  'UserPrinttemplate/Setting': signedIn(call => {
+  'UserPrinttemplate/Setting': writing.signedIn(call => {
     const { db, body } = call
     const [kind = '', owner = ''] = body.text('templateId').split('.')
     refuseIf(!Object.hasOwn(printed, kind) || !owner, '打印模板不存在')
@@ -61,7 +61,7 @@ export const templates: Actions = {
    * Answers where the document can be read as a PDF. Of what the app sends only the kind and the id count: what is
    * printed is the document as it was saved.
    */
-  'CloudPrintBill/GenHtmlOrPdf': signedIn(call => {
+  'CloudPrintBill/GenHtmlOrPdf': writing.signedIn(call => {
     const { body } = call
     const name = body.text('printTemplateFilePath')
     const kind = Object.hasOwn(printed, name) && kinds.find(kind => kind.name === name)

@@ -50,11 +50,11 @@ const ownPurchases = (call: Call) => counted(call, purchases, ownDocuments(call.
 const mostBought = 'buyAmt DESC, buyCount DESC'
 
 export const buyReport: Actions = {
-  'ReportForBuy/PageQueryForBusiDate': allowed('50002V', call =>
+  'ReportForBuy/PageQueryForBusiDate': allowed('buyReport.see', call =>
     asSeen(call, byDay(call, purchases, ownPurchases(call))),
   ),
 
-  'ReportForBuy/PageQueryForSupplier': allowed('50002V', call =>
+  'ReportForBuy/PageQueryForSupplier': allowed('buyReport.see', call =>
     asSeen(
       call,
       byPeople(call, purchases, ownPurchases(call), {
@@ -66,11 +66,11 @@ export const buyReport: Actions = {
     ),
   ),
 
-  'ReportForBuy/PageQueryForProduct': allowed('50002V', call =>
+  'ReportForBuy/PageQueryForProduct': allowed('buyReport.see', call =>
     asSeen(call, byGoods(call, purchases, ownPurchases(call), mostBought)),
   ),
 
-  ...documentsBehind('ReportForBuy', ['50002V'], purchases, {
+  ...documentsBehind('ReportForBuy', ['buyReport.see'], purchases, {
     isHidden: isBuyPrice,
   }),
 }

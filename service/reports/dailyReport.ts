@@ -36,7 +36,7 @@ const business: Subject = {
 }
 
 export const dailyReport: Actions = {
-  'ReportBIForManage/BusiData': allowed('50003V', call => {
+  'ReportBIForManage/BusiData': allowed('profitReport.see', call => {
     const documents = counted(call, business, ownDocuments(call.user))
     return asSeen(
       call,
@@ -44,5 +44,5 @@ export const dailyReport: Actions = {
     )
   }),
 
-  ...documentsBehind('ReportBIForManage', ['50003V'], business, { isHidden: isBuyPrice }),
+  ...documentsBehind('ReportBIForManage', ['profitReport.see'], business, { isHidden: isBuyPrice }),
 }

@@ -1,5 +1,6 @@
 import { allowed, type Actions, type Call } from '../action.ts'
 import type { Value } from '../database.ts'
+import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { ownDocuments } from '../scope.ts'
@@ -11,7 +12,7 @@ import { asksForGoods, counted, linesOf, type Subject } from './figures.ts'
  */
 export function documentsBehind(
   report: string,
-  codes: string[],
+  rights: Right[],
   subjectOf: Subject | ((call: Call) => Subject),
   {
     documents: ownOf = ownDocuments,
@@ -39,7 +40,7 @@ export function documentsBehind(
   }
 
   return {
-    [`${report}/PageQueryForBill`]: allowed(codes, call => {
+    [`${report}/PageQueryForBill`]: allowed(rights, call => {
       const { part, ...documents } = parts(call)
       return pageOf(call.db, call.body, {
         // Looked up for the page alone: joined, they would be for every document of the year that is put in order.
@@ -52,7 +53,7 @@ export function documentsBehind(
       })
     }),
 
-    [`${report}/PageQueryForBillTotal`]: allowed(codes, call => {
+    [`${report}/PageQueryForBillTotal`]: allowed(rights, call => {
       const { part, from, joined, where } = parts(call)
       const total = `SELECT total(${part}) / 1e4 FROM ${from} WHERE ${where}`
       return call.db.value(total, ...joined, ...where.values)

@@ -32,7 +32,7 @@ const trade: Subject = {
 
 export const goodsReport: Actions = {
   /** What was bought and sold of all goods, and what is left of them: those that moved, and then whatever lies in stock. */
-  'ReportForBuyAndSale/PageQueryForProduct': allowed('50003V', call => {
+  'ReportForBuyAndSale/PageQueryForProduct': allowed('profitReport.see', call => {
     const lines = linesOf(call, counted(call, trade, ownDocuments(call.user)))
     const scope = stockBeside(call)
     const goods = ofGoods(call, matchingGoods(call, ofSkus))
@@ -54,5 +54,5 @@ export const goodsReport: Actions = {
     })
   }),
 
-  ...documentsBehind('ReportForBuyAndSale', ['50003V'], trade, { isHidden: isBuyPrice }),
+  ...documentsBehind('ReportForBuyAndSale', ['profitReport.see'], trade, { isHidden: isBuyPrice }),
 }

@@ -38,7 +38,7 @@ const profit: Subject = {
 /** Everyone who may see it sees the profit of his whole store. */
 export const profitReport: Actions = {
   /** What was neither earned nor spent is left out. */
-  'ReportForProfit/List': allowed('50003V', call => {
+  'ReportForProfit/List': allowed('profitReport.see', call => {
     const documents = counted(call, profit, storeDocuments(call.user))
     const amounts = call.db.one(
       `SELECT ${sums(profit.ofDocuments)} FROM Doc WHERE ${documents}`,
@@ -54,7 +54,7 @@ export const profitReport: Actions = {
   }),
 
   /** Daily income (1) or expenses (2) by their classes. */
-  'ReportForProfit/IncomeAndOutcome': allowed('50003V', call => {
+  'ReportForProfit/IncomeAndOutcome': allowed('profitReport.see', call => {
     const type = call.body.text('financeType') === '2' ? 106 : 105
     const documents = counted(call, { ...profit, types: [type] }, storeDocuments(call.user))
     return call.db.all(
@@ -64,5 +64,5 @@ export const profitReport: Actions = {
     )
   }),
 
-  ...documentsBehind('ReportForProfit', ['50003V'], profit, { documents: storeDocuments }),
+  ...documentsBehind('ReportForProfit', ['profitReport.see'], profit, { documents: storeDocuments }),
 }

@@ -76,7 +76,7 @@ const withNet = (figures: Record<string, string>) => ({
   grossProfitAmt: `${figures.saleAmt} - ${figures.costAmt}`,
 })
 
-const mayReport = ({ user }: Call) => user.may('50001V')
+const mayReport = ({ user }: Call) => user.may('saleReport.see')
 const seesCost = (call: Call) => mayReport(call) && call.user.seesCost
 
 /** Costs and profits are for those who may see them. */
@@ -104,7 +104,7 @@ export const saleReport: Actions = {
     withProfits(byDay(call, salesOf(call), ownSales(call)), seesCost(call)),
   ),
 
-  'ReportForSale/PageQueryForCustom': allowed('50001V', call => {
+  'ReportForSale/PageQueryForCustom': allowed('saleReport.see', call => {
     const customers = byPeople(call, salesOf(call), ownSales(call), {
       key: 'partnerId',
       named: 'Custom ON customId = partnerId',
@@ -114,12 +114,12 @@ export const saleReport: Actions = {
     return withProfits(customers, seesCost(call))
   }),
 
-  'ReportForSale/PageQueryForProduct': allowed('50001V', call =>
+  'ReportForSale/PageQueryForProduct': allowed('saleReport.see', call =>
     withProfits(byGoods(call, sales, ownSales(call), mostSold), seesCost(call)),
   ),
 
   /** Over all goods of the query; where it asks for all of them, documents are added up, which are fewer than lines. */
-  'ReportForSale/PageQueryForProductTotal': allowed('50001V', call => {
+  'ReportForSale/PageQueryForProductTotal': allowed('saleReport.see', call => {
     const ofSome = asksForGoods(call)
     const [figures, from] = ofSome
       ? [sales.ofLines!, 'Doc JOIN DocLine USING (docId)']
@@ -130,7 +130,7 @@ export const saleReport: Actions = {
   }),
 
   /** The lines behind the figures of some goods: what was sold, and with a minus what came back. */
-  'Sale/DetailPageQuery': allowed('50001V', call =>
+  'Sale/DetailPageQuery': allowed('saleReport.see', call =>
     pageOf(call.db, call.body, {
       select: `lineId, docId AS saleId, type AS busiType, Doc.code AS saleCode, busiDate AS saleDate, customName,
         iif(${isSold}, amt, -amt) / 1e4 AS saleAmt, iif(${isSold}, count, -count) / 1e4 AS saleCount, unitName,
@@ -142,7 +142,7 @@ export const saleReport: Actions = {
   ),
 
   /** Who sold how much, the most profitable first, also for those who may not see the profit: it is the main account's. */
-  'ReportForPerformance/PageQueryForEmployee': allowed('50005V', call => {
+  'ReportForPerformance/PageQueryForEmployee': allowed('performance.see', call => {
     const people = byPeople(call, salesOf(call), counted(call, sales, ownDocuments(call.user)), {
       key: 'busiUserId',
       named: 'User ON userId = busiUserId',
@@ -163,7 +163,7 @@ export const saleReport: Actions = {
 
   ...documentsBehind(
     'ReportForSale',
-    ['50001V', '50005V'],
+    ['saleReport.see', 'performance.see'],
     call => ({
       ...sales,
       ofDocuments: withNet(salesOf(call).ofDocuments),

@@ -1,16 +1,16 @@
-import { flagsOf } from '../people/menus.ts'
+import { flagsOf, numberOf, type Menu } from '../people/menus.ts'
 import type { Act } from './company.ts'
 
 /** A seller writes sales and takes money, and looks at stock; purchases, reports and costs are not his. */
-const seller: Record<string, string> = {
-  '10001': 'VAM',
-  '10002': 'VA',
-  '10003': 'VA',
-  '10005': 'VAM',
-  '20002': 'V',
-  '30006': 'V',
-  '40001': 'V',
-  '40003': 'VA',
+const seller: Partial<Record<Menu, string>> = {
+  saleOffer: 'VAM',
+  sale: 'VA',
+  saleReturn: 'VA',
+  custom: 'VAM',
+  product: 'V',
+  stock: 'V',
+  receivable: 'V',
+  receipt: 'VA',
 }
 
 interface Listed {
@@ -27,8 +27,8 @@ export function peopleChapter(act: Act, { password }: { password: string }): voi
 
   act('Role/Save', { roleName: '销售员', roleDesc: '开单、收款、查库存' })
   const { roleId } = act<Listed>('Role/PageQuery').list[0]!
-  const menuList = Object.entries(seller).map(([menuId, actions]) => ({
-    menuId,
+  const menuList = Object.entries(seller).map(([menu, actions]) => ({
+    menuId: numberOf(menu as Menu),
     menuValue: flagsOf(actions),
   }))
   act('RoleMenu/Save', { roleId, menuList })

@@ -1,4 +1,4 @@
-import { allowed, mainOnly, type Actions, type Call } from '../action.ts'
+import { allowed, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { savedDocument } from '../documents/detail.ts'
 import type { DocumentKind } from '../documents/kind.ts'
@@ -17,7 +17,7 @@ const shopOrder: DocumentKind = {
   id: 'orderId',
   code: 'orderCode',
   date: 'orderDate',
-  right: '01000',
+  right: 'shop',
   warehouses: [],
   amounts: {
     goodsAmt: 'saleAmt',
@@ -82,7 +82,7 @@ function asked({ user, body }: Call): Where {
 
 export const shopOrders: Actions = {
   /** For the shop itself: an order was placed, or one that it has told of before was paid. */
-  'StoreOrder/Save': mainOnly(call => {
+  'StoreOrder/Save': writing.mainOnly(call => {
     const { db, user, body } = call
     const known = db.one<{ docId: string }>(
       'SELECT docId FROM Doc WHERE companyId = ? AND type = ? AND code = ?',
@@ -95,7 +95,7 @@ export const shopOrders: Actions = {
     return known.docId
   }),
 
-  'StoreOrder/PageQuery': allowed('01000V', call => {
+  'StoreOrder/PageQuery': allowed('shop.see', call => {
     const { db, body } = call
     const page = pageOf(db, body, {
       select: `${columns}, Doc.code AS orderCode, Doc.busiDate AS orderDate, goodsAmt / 1e4 AS saleAmt,
@@ -112,7 +112,7 @@ export const shopOrders: Actions = {
     return { ...page, list }
   }),
 
-  'StoreOrder/Detail': allowed('01000V', call => {
+  'StoreOrder/Detail': allowed('shop.see', call => {
     const { db } = call
     const { docId, shopperId, ...state } = orderInReach(call)
     const order = savedDocument(db, shopOrder, docId)
@@ -134,7 +134,7 @@ export const shopOrders: Actions = {
   }),
 
   /** It is accepted, cancelled or done. What is given up, as a whole or in part, is for the main account. */
-  'StoreOrder/UpdateOrderStatus': allowed('01000V', call => {
+  'StoreOrder/UpdateOrderStatus': writing.allowed('shop.see', call => {
     const { db, user, body } = call
     const order = orderInReach(call)
     const { docId, turnSaleStatus } = order

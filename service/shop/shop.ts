@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { allowed, signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
@@ -29,7 +29,7 @@ export const shop: Actions = {
     }),
   ),
 
-  'StoreInfo/Save': allowed('01000V', call => {
+  'StoreInfo/Save': writing.allowed('shop.see', call => {
     const { db, user } = call
     const { companyId } = user
     const fields = written(call)
@@ -46,13 +46,13 @@ export const shop: Actions = {
   }),
 
   /** The code that opens the shop is the messenger's to draw. Until the shop is registered there, it has none. */
-  'StoreInfo/GenMiniQRUrl': allowed('01000V', ({ db, user, body }) => {
+  'StoreInfo/GenMiniQRUrl': allowed('shop.see', ({ db, user, body }) => {
     const shop = 'SELECT 1 FROM StoreInfo WHERE storeId = ? AND companyId = ? AND isDel = 0'
     refuseIf(!db.one(shop, body.text('storeId'), user.companyId), '网店不存在')
     return ''
   }),
 
-  'StoreInfo/Update': allowed('01000V', call => {
+  'StoreInfo/Update': writing.allowed('shop.see', call => {
     const { db, user, body } = call
     const state = { storeStatus: body.flagIfSent('storeStatus'), isDel: body.flagIfSent('isDel') }
     const key = { storeId: body.text('storeId'), companyId: user.companyId }

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, mainOnly, type Actions } from '../action.ts'
+import { allowed, writing, type Actions } from '../action.ts'
 import type { Database } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -23,7 +23,7 @@ const isBound = `EXISTS (SELECT 1 FROM ShopperCustom JOIN Custom USING (customId
 
 export const shoppers: Actions = {
   /** For the shop itself: somebody signed in for the first time, or has let it know more of him. */
-  'StoreStoreUser/Save': mainOnly(({ db, user, body }) => {
+  'StoreStoreUser/Save': writing.mainOnly(({ db, user, body }) => {
     const { companyId } = user
     const known = body.text('userId')
     const told = (field: string) => (body.has(field) ? body.text(field) || null : undefined)
@@ -43,7 +43,7 @@ export const shoppers: Actions = {
     return shopperId
   }),
 
-  'StoreStoreUser/PageQueryForUser': allowed('01000V', ({ db, user, body }) => {
+  'StoreStoreUser/PageQueryForUser': allowed('shop.see', ({ db, user, body }) => {
     const ownStore = user.isMultiStore && !user.isAdmin ? user.branchId : ''
     const page = pageOf(db, body, {
       select: `shopperId AS userId, nickName AS userNickName, phone AS userPhone, headImage AS userHeadImage,
@@ -60,7 +60,7 @@ export const shoppers: Actions = {
   }),
 
   /** A shopper is bound to a customer, or no longer. Doing it twice changes nothing. */
-  'StoreUserCustom/SaveOrUpdate': allowed('01000V', ({ db, user, body }) => {
+  'StoreUserCustom/SaveOrUpdate': writing.allowed('shop.see', ({ db, user, body }) => {
     const { companyId } = user
     const shopper = 'SELECT shopperId, phone FROM Shopper WHERE shopperId = ? AND companyId = ?'
     const { shopperId, phone } = found(db.one(shopper, body.text('userId'), companyId), '微信用户不存在')

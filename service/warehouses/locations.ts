@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -68,7 +68,7 @@ export const locations: Actions = {
     }),
   ),
 
-  'WarehouseArea/Save': allowed('30012V', call => {
+  'WarehouseArea/Save': writing.allowed('warehouse.see', call => {
     const { db, user, body } = call
     const { warehouseId, warehouseName } = ownWarehouse(call, body.required('warehouseId', '请选择仓库'))
     for (const areaCode of newCodes(body.rows('areCodeArray'), '请填写库区名称')) {
@@ -82,7 +82,7 @@ export const locations: Actions = {
     }
   }),
 
-  'WarehouseArea/Remove': allowed('30012V', call => {
+  'WarehouseArea/Remove': writing.allowed('warehouse.see', call => {
     const { areaId, areaCode } = ownArea(call)
     const holdsLocations = call.db.one(
       'SELECT 1 FROM WarehouseLocation WHERE areaId = ? AND isDel = 0',
@@ -105,7 +105,7 @@ export const locations: Actions = {
     }),
   ),
 
-  'WarehouseLocation/Save': allowed('30012V', call => {
+  'WarehouseLocation/Save': writing.allowed('warehouse.see', call => {
     const { db, user, body } = call
     body.required('areaId', '请选择库区')
     const { areaId, areaCode, warehouseId } = ownArea(call)
@@ -122,7 +122,7 @@ export const locations: Actions = {
     }
   }),
 
-  'WarehouseLocation/BatchRemove': allowed('30012V', call => {
+  'WarehouseLocation/BatchRemove': writing.allowed('warehouse.see', call => {
     for (const locationId of ownLocations(call)) {
       const used = call.db.one(
         `SELECT locationCode FROM WarehouseLocation l WHERE locationId = ? AND ${isTaken}`,
@@ -180,7 +180,7 @@ export const locations: Actions = {
     ),
   ),
 
-  'ProductSkuLocation/Save': allowed('30012M', call => {
+  'ProductSkuLocation/Save': writing.allowed('warehouse.change', call => {
     const skuId = ownSku(call)
     for (const locationId of ownLocations(call))
       call.db.run(
@@ -190,7 +190,7 @@ export const locations: Actions = {
       )
   }),
 
-  'ProductSkuLocation/Remove': allowed('30012M', call => {
+  'ProductSkuLocation/Remove': writing.allowed('warehouse.change', call => {
     const skuId = ownSku(call)
     for (const locationId of ownLocations(call))
       call.db.run('DELETE FROM ProductSkuLocation WHERE skuId = ? AND locationId = ?', skuId, locationId)

@@ -7,7 +7,7 @@ import { heldStock, stockCounts, stockScope } from '../goods/stockScope.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 
-const seesCost = ({ user }: Call) => user.may('20004V') && user.seesCost
+const seesCost = ({ user }: Call) => user.may('costPrice.see') && user.seesCost
 
 const unitWorth = '(SELECT total(worth) FROM SkuCost WHERE skuId = s.skuId)'
 
@@ -136,7 +136,9 @@ export const stock: Actions = {
     // A kind with two sides is asked for as a whole: 850 for transfers, 500 for assemblies, 400 for stocktakings.
     const kind = body.whole('busiType')
     if (kind) where.and('m.type BETWEEN ? AND ?', kind, [400, 500, 850].includes(kind) ? kind + 2 : kind)
-    const names = [user.may('10005V') && 'customName', user.may('30005V') && 'supplierName'].filter(Boolean)
+    const names = [user.may('custom.see') && 'customName', user.may('supplier.see') && 'supplierName'].filter(
+      Boolean,
+    )
     return stockMoves(
       call,
       where,
@@ -144,7 +146,7 @@ export const stock: Actions = {
     )
   }),
 
-  'Stock/CostPageQuery': allowed('20004V', call => {
+  'Stock/CostPageQuery': allowed('costPrice.see', call => {
     const { body, user } = call
     refuseIf(!user.seesCost, '无此操作权限')
     const where = new Where(

@@ -8,7 +8,7 @@ import { chosenSkus } from './stock.ts'
  * page asks for these too.
  */
 const beyond = (limit: 'lowStock' | 'highStock', sign: '<' | '>') =>
-  allowed('30016V', call => {
+  allowed('stockWarning.see', call => {
     const { db, body } = call
     if (!seesStock(call, 'warehouseId')) return { list: [], total: 0 }
     const scope = stockScope(call, 'warehouseId')

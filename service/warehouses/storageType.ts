@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, signedIn, type Actions } from '../action.ts'
+import { signedIn, writing, type Actions } from '../action.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 
@@ -19,7 +19,7 @@ export const storageTypes: Actions = {
     }),
   ),
 
-  'StorageType/Save': allowed('30011V', ({ db, user, body }) => {
+  'StorageType/Save': writing.allowed('storageType.see', ({ db, user, body }) => {
     const storageType = body.whole('storageType')
     refuseIf(storageType !== 1 && storageType !== 2, '请选择入库或出库')
     const typeId = randomUUID()
@@ -27,14 +27,14 @@ export const storageTypes: Actions = {
     db.insert('StorageType', { typeId, companyId: user.companyId, typeName, storageType })
   }),
 
-  'StorageType/Update': allowed('30011V', ({ db, user, body }) => {
+  'StorageType/Update': writing.allowed('storageType.see', ({ db, user, body }) => {
     const typeName = body.required('typeName', '请填写业务名称', 50)
     const key = { typeId: body.text('typeId'), companyId: user.companyId, isDel: 0 }
     refuseIf(!db.update('StorageType', { typeName }, key), missing)
   }),
 
   /** Documents written before keep its name. */
-  'StorageType/Remove': allowed('30011V', ({ db, user, body }) => {
+  'StorageType/Remove': writing.allowed('storageType.see', ({ db, user, body }) => {
     const key = { typeId: body.text('typeId'), companyId: user.companyId, isDel: 0 }
     refuseIf(!db.update('StorageType', { isDel: 1 }, key), missing)
   }),

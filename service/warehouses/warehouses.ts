@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, signedIn, type Actions, type Call } from '../action.ts'
+import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import type { Row } from '../database.ts'
 import { holdsStock } from '../goods/stockScope.ts'
@@ -38,7 +38,7 @@ export const warehouses: Actions = {
     }),
   ),
 
-  'Warehouse/Save': allowed('30012A', call => {
+  'Warehouse/Save': writing.allowed('warehouse.add', call => {
     const { db, user, body } = call
     const warehouse = {
       warehouseId: randomUUID(),
@@ -58,7 +58,7 @@ export const warehouses: Actions = {
   /**
    * Without a name it only turns the lock, which whoever works with the warehouse may do: every document offers it.
    */
-  'Warehouse/Update': signedIn(call => {
+  'Warehouse/Update': writing.signedIn(call => {
     const { db, user, body } = call
     const warehouse = ownWarehouse(call, body.text('warehouseId'))
     const { warehouseId, branchId } = warehouse
@@ -67,12 +67,12 @@ export const warehouses: Actions = {
     const isLock = body.flagIfSent('isLock')
     if (!body.has('warehouseName')) {
       const mayUse = user.warehouses === 'all' || user.warehouses.includes(warehouseId)
-      refuseIf(!mayUse && !user.may('30012M'), '无此仓库的权限')
+      refuseIf(!mayUse && !user.may('warehouse.change'), '无此仓库的权限')
       return void db.update('Warehouse', { isLock }, key)
     }
 
     const isDel = body.flag('isDel')
-    refuseIf(!user.may(isDel ? '30012W' : '30012M'), '无此操作权限')
+    refuseIf(!user.may(isDel ? 'warehouse.void' : 'warehouse.change'), '无此操作权限')
     if (isDel) {
       const holdsGoods = db.one(
         `SELECT 1 FROM Stock WHERE warehouseId = ? GROUP BY skuId HAVING ${holdsStock}`,

@@ -13,7 +13,7 @@ export const accountTransfer: DocumentKind = {
   id: 'transId',
   code: 'transCode',
   date: 'transDate',
-  right: '40009',
+  right: 'account',
   warehouses: [],
   amounts: { paidAmt: 'transAmt', otherFee: 'feeAmt' },
   keeps(call) {

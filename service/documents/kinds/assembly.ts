@@ -7,7 +7,7 @@ export const assembly: DocumentKind = {
   id: 'assemblyId',
   code: 'assemblyCode',
   date: 'assemblyDate',
-  right: '30008',
+  right: 'assembly',
   isBought: true,
   warehouses: ['oriWarehouseId', 'newWarehouseId'],
   amounts: {},

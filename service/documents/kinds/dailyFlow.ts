@@ -1,6 +1,7 @@
 import { allowed, type Call } from '../../action.ts'
 import { found, refuseIf } from '../../refusal.ts'
 import { classOf, classWithSubclasses } from '../../goods/classTree.ts'
+import type { Menu } from '../../people/menus.ts'
 import type { DocumentKind } from '../kind.ts'
 import { documentTotals } from '../list.ts'
 
@@ -19,7 +20,7 @@ function partnerFrom({ db, user, body }: Call): string | null {
 }
 
 /** Money beside the trade in goods: packaging that is sold, freight that is paid. Nobody owes anything for it. */
-const dailyFlow = (type: 105 | 106, tree: 'Income' | 'Expense', right: string): DocumentKind => {
+const dailyFlow = (type: 105 | 106, tree: 'Income' | 'Expense', right: Menu): DocumentKind => {
   const kind: DocumentKind = {
     type,
     name: 'FinanceFlow',
@@ -52,7 +53,7 @@ const dailyFlow = (type: 105 | 106, tree: 'Income' | 'Expense', right: string): 
     },
     actions: {
       'FinanceFlow/PageQueryTotal': allowed(
-        [`${right}V`, `${right}A`],
+        [`${right}.see`, `${right}.add`],
         call => documentTotals(call, kind)!.financeAmt,
       ),
     },
@@ -60,5 +61,5 @@ const dailyFlow = (type: 105 | 106, tree: 'Income' | 'Expense', right: string): 
   return kind
 }
 
-export const income = dailyFlow(105, 'Income', '40005')
-export const expense = dailyFlow(106, 'Expense', '40006')
+export const income = dailyFlow(105, 'Income', 'income')
+export const expense = dailyFlow(106, 'Expense', 'expense')

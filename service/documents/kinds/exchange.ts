@@ -10,7 +10,7 @@ export const exchange: DocumentKind = {
   id: 'exchaId',
   code: 'exchaCode',
   date: 'exchaDate',
-  right: '10007',
+  right: 'exchange',
   partner: customer,
   warehouses: ['outWarehouseId', 'inWarehouseId'],
   amounts: {},

@@ -9,7 +9,7 @@ export const payment: DocumentKind = {
   id: 'payId',
   code: 'payCode',
   date: 'payDate',
-  right: '40004',
+  right: 'payment',
   partner: supplier,
   warehouses: [],
   amounts: { paidAmt: 'payAmt', discountAmt: 'discountAmt' },
@@ -17,6 +17,8 @@ export const payment: DocumentKind = {
   settles: 'money',
   earns: doc => -doc.paidAmt,
   actions: {
-    'SupplierPay/PageQueryTotal': allowed(['40004V', '40004A'], call => documentTotals(call, payment)),
+    'SupplierPay/PageQueryTotal': allowed(['payment.see', 'payment.add'], call =>
+      documentTotals(call, payment),
+    ),
   },
 }

@@ -1,4 +1,4 @@
-import { allowed } from '../../action.ts'
+import { writing } from '../../action.ts'
 import { refuseIf } from '../../refusal.ts'
 import { approvalColumns, awaitsApproval, decide, refusesChange, type Approval } from '../approval.ts'
 import { named, voidDocument } from '../change.ts'
@@ -43,9 +43,9 @@ export function preOrder(
       else where.andIf(offerStatus, `${turned} = ?`)
     },
     actions: {
-      [`${name}/Update`]: allowed(`${right}M`, call => replaceDocument(call, kind)),
-      [`${name}/Audit`]: allowed(`${right}S`, call => decide(call, kind, approval)),
-      [`${name}/WriteBack`]: allowed(`${right}W`, call => {
+      [`${name}/Update`]: writing.allowed(`${right}.change`, call => replaceDocument(call, kind)),
+      [`${name}/Audit`]: writing.allowed(`${right}.approve`, call => decide(call, kind, approval)),
+      [`${name}/WriteBack`]: writing.allowed(`${right}.void`, call => {
         const { db, user } = call
         const order = named(call, kind)
         refuseOtherStore(user, order)

@@ -11,7 +11,7 @@ export const purchase: DocumentKind = {
   id: 'buyId',
   code: 'buyCode',
   date: 'buyDate',
-  right: '30002',
+  right: 'buy',
   partner: supplier,
   isBought: true,
   warehouses: ['warehouseId'],
@@ -38,7 +38,7 @@ export const purchase: DocumentKind = {
   earns: doc => -doc.paidAmt,
   actions: {
     /** What the purchases of a list are worth, line by line: goods, tax and both together. */
-    'Buy/DetailPageTotal': allowed(['30002V', '30002A'], call => {
+    'Buy/DetailPageTotal': allowed(['buy.see', 'buy.add'], call => {
       const where = asked(call, purchase, visibleDocuments(call.user))
       const sums = call.db.one(
         `SELECT total(amt) / 1e4 AS buyAmt, total(count) / 1e4 AS buyCount, total(taxAmt) / 1e4 AS taxAmt,

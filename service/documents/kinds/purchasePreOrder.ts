@@ -5,7 +5,7 @@ import { preOrder } from './preOrder.ts'
 export const purchasePreOrder = preOrder({
   type: 300,
   name: 'BuyOffer',
-  right: '30001',
+  right: 'buyOffer',
   partner: supplier,
   isBought: true,
   amounts: { goodsAmt: 'buyAmt', otherFee: 'otherFee', dueAmt: 'handleAmt', depositAmt: 'depositAmt' },

@@ -7,7 +7,7 @@ export const purchaseReturn: DocumentKind = {
   id: 'returnId',
   code: 'returnCode',
   date: 'returnDate',
-  right: '30003',
+  right: 'buyReturn',
   partner: supplier,
   isBought: true,
   warehouses: ['warehouseId'],

@@ -1,4 +1,5 @@
 import { allowed } from '../../action.ts'
+import type { Right } from '../../people/menus.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { pageOf } from '../../query.ts'
 import { visibleDocuments } from '../../scope.ts'
@@ -6,7 +7,7 @@ import { asked, documentPage, documentTotals } from '../list.ts'
 import { writeOffChosen } from '../writeOffs.ts'
 
 /** Whoever follows what customers owe reads what they paid, too. */
-const readers = ['40003V', '40003A', '40001V']
+const readers: Right[] = ['receipt.see', 'receipt.add', 'receivable.see']
 
 /** A customer pays what he owes, or pays ahead; a discount lowers his debt without money. */
 export const receipt: DocumentKind = {
@@ -15,7 +16,7 @@ export const receipt: DocumentKind = {
   id: 'receiveId',
   code: 'receiveCode',
   date: 'receiveDate',
-  right: '40003',
+  right: 'receipt',
   partner: customer,
   warehouses: [],
   amounts: { paidAmt: 'receiveAmt', discountAmt: 'discountAmt' },

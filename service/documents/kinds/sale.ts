@@ -1,6 +1,7 @@
-import { allowed, signedIn, type Actions } from '../../action.ts'
+import { allowed, signedIn, writing, type Actions } from '../../action.ts'
 import { balance, customKind } from '../../partners/partner.ts'
 import { movePoints } from '../../partners/earnedPoints.ts'
+import type { Right } from '../../people/menus.ts'
 import { Where } from '../../query.ts'
 import { refuseIf } from '../../refusal.ts'
 import { countDocuments } from '../count.ts'
@@ -12,13 +13,13 @@ import { documentInReach, readable } from '../reach.ts'
 import { saveDocument } from '../save.ts'
 
 /** Whoever writes sales finds them, also where he turns them from pre-orders or online orders alone. */
-const list = ['10002V', '10002A', '10001S', '01000V']
+const list: Right[] = ['sale.see', 'sale.add', 'saleOffer.approve', 'shop.see']
 
 const actions: Actions = {
   /** Whoever approves pre-orders, or works on those of the online shop, turns them into sales as well. */
-  'Sale/Save': signedIn(call => {
+  'Sale/Save': writing.signedIn(call => {
     const { user, body } = call
-    const right = body.text('offerId') ? '10001S' : body.text('orderId') ? '01000V' : '10002A'
+    const right = body.text('offerId') ? 'saleOffer.approve' : body.text('orderId') ? 'shop.see' : 'sale.add'
     refuseIf(!user.may(right), '无此操作权限')
     return saveDocument(call, sale)
   }),
@@ -27,7 +28,7 @@ const actions: Actions = {
   'Sale/PageQuery': signedIn(call => {
     const { db, user, body } = call
     const customId = body.text('customId')
-    const may = customId || body.text('orderId') || list.some(code => user.may(code))
+    const may = customId || body.text('orderId') || user.may(...list)
     refuseIf(!may, '无此操作权限')
     if (!customId || body.text('hxStatus') !== '3') return documentPage(call, sale)
     // Whether the customer owes anything is a question about all his sales, so they are counted and not shown.
@@ -35,9 +36,9 @@ const actions: Actions = {
     return { list: [], total: countDocuments(db, where) }
   }),
 
-  'Sale/PageQueryTotal': allowed([...list, '40001V'], call => documentTotals(call, sale)),
+  'Sale/PageQueryTotal': allowed([...list, 'receivable.see'], call => documentTotals(call, sale)),
 
-  'Sale/Detail': readable('10002', call => {
+  'Sale/Detail': readable('sale', call => {
     const bill = documentDetail(call, sale)
     return {
       ...bill,
@@ -50,7 +51,7 @@ const actions: Actions = {
   }),
 
   /** Of the delivery only what is sent changes. */
-  'Sale/UpdateExtend': allowed('10002M', call => {
+  'Sale/UpdateExtend': writing.allowed('sale.change', call => {
     const { db, body } = call
     const changes = {
       remark: body.text('remark', 2048),
@@ -70,7 +71,7 @@ export const sale: DocumentKind = {
   id: 'saleId',
   code: 'saleCode',
   date: 'saleDate',
-  right: '10002',
+  right: 'sale',
   partner: customer,
   warehouses: ['warehouseId'],
   amounts: {

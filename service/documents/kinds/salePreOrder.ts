@@ -5,7 +5,7 @@ import { preOrder } from './preOrder.ts'
 export const salePreOrder = preOrder({
   type: 200,
   name: 'SaleOffer',
-  right: '10001',
+  right: 'saleOffer',
   partner: customer,
   amounts: {
     goodsAmt: 'saleAmt',

@@ -5,10 +5,12 @@ import { documentPage, documentTotals } from '../list.ts'
 
 const actions: Actions = {
   /** Whoever looks after customers' debts sees what they brought back. */
-  'SaleReturn/PageQuery': allowed(['10003V', '10003A', '40001V'], call => documentPage(call, saleReturn)),
+  'SaleReturn/PageQuery': allowed(['saleReturn.see', 'saleReturn.add', 'receivable.see'], call =>
+    documentPage(call, saleReturn),
+  ),
 
   /** What all of them are worth is told with their fees. */
-  'SaleReturn/PageQueryTotal': allowed(['10003V', '10003A', '40001V'], call => {
+  'SaleReturn/PageQueryTotal': allowed(['saleReturn.see', 'saleReturn.add', 'receivable.see'], call => {
     const sums = documentTotals(call, saleReturn)!
     return { ...sums, returnAmt: sums.retireAmt }
   }),
@@ -21,7 +23,7 @@ export const saleReturn: DocumentKind = {
   id: 'returnId',
   code: 'returnCode',
   date: 'returnDate',
-  right: '10003',
+  right: 'saleReturn',
   partner: customer,
   warehouses: ['warehouseId'],
   amounts: { goodsAmt: 'returnAmt', otherFee: 'otherFee', dueAmt: 'retireAmt', paidAmt: 'realReturnAmt' },

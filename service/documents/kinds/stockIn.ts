@@ -7,7 +7,7 @@ export const stockIn: DocumentKind = {
   id: 'instorageId',
   code: 'instorageCode',
   date: 'instorageDate',
-  right: '30010',
+  right: 'stockIn',
   isBought: true,
   warehouses: ['warehouseId'],
   amounts: { goodsAmt: 'inAmt' },

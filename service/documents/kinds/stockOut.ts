@@ -7,7 +7,7 @@ export const stockOut: DocumentKind = {
   id: 'outstorageId',
   code: 'outstorageCode',
   date: 'outstorageDate',
-  right: '30009',
+  right: 'stockOut',
   warehouses: ['warehouseId'],
   amounts: {},
   subType: 'typeId',

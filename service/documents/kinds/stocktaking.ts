@@ -1,4 +1,4 @@
-import { allowed, type Call } from '../../action.ts'
+import { allowed, writing, type Call } from '../../action.ts'
 import { scale } from '../../body.ts'
 import type { Row } from '../../database.ts'
 import { heldStock, stockScope } from '../../goods/stockScope.ts'
@@ -35,7 +35,7 @@ export const stocktaking: DocumentKind = {
   id: 'invtakId',
   code: 'invtakCode',
   date: 'invtakDate',
-  right: '30007',
+  right: 'stocktaking',
   warehouses: ['warehouseId'],
   counts: true,
   amounts: {},
@@ -73,21 +73,21 @@ export const stocktaking: DocumentKind = {
   columns: `1 - Doc.isDraft AS editStatus, ${differs} AS invtakStatus, ${worth(gain, 'surplusAmt')}, ${worth(loss, 'lostAmt')}`,
   asks: (where, body) => where.andIf(body.number('editStatus'), '1 - Doc.isDraft = ?'),
   actions: {
-    'Invtak/BookList': allowed('30007A', books),
-    'Invtak/Save': allowed('30007A', call =>
+    'Invtak/BookList': allowed('stocktaking.add', books),
+    'Invtak/Save': writing.allowed('stocktaking.add', call =>
       (call.body.text('invtakId') ? replaceDocument : saveDocument)(call, stocktaking),
     ),
-    'Invtak/Detail': readable('30007', call => {
+    'Invtak/Detail': readable('stocktaking', call => {
       const doc = withFindings(call, documentDetail(call, stocktaking))
       return doc.editStatus ? doc : byPiece(call, doc)
     }),
-    'Invtak/WriteBack': allowed('30007W', call => {
+    'Invtak/WriteBack': writing.allowed('stocktaking.void', call => {
       const doc = named(call, stocktaking)
       refuseOtherStore(call.user, doc)
       refuseIf(doc.isDraft, '盘点草稿请直接删除')
       voidDocument(call, stocktaking)
     }),
-    'Invtak/Remove': allowed('30007W', call => {
+    'Invtak/Remove': writing.allowed('stocktaking.void', call => {
       const { db, user } = call
       const { docId, isDraft, ...doc } = named(call, stocktaking)
       refuseOtherStore(user, doc)

@@ -1,5 +1,6 @@
-import { allowed, concerned, type Actions, type Call } from '../../action.ts'
+import { concerned, writing, type Actions, type Call } from '../../action.ts'
 import type { Row } from '../../database.ts'
+import { entriesOf, type Menu } from '../../people/menus.ts'
 import { Refusal, refuseIf } from '../../refusal.ts'
 import { voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
@@ -41,7 +42,7 @@ function detailOf(call: Call, kind: DocumentKind): Row {
   return { ...doc, [lines]: goods.length ? goods : null, sysSaleExtendList: sales.length ? sales : null }
 }
 
-function kept(type: 107 | 108, right: string): DocumentKind {
+function kept(type: 107 | 108, right: Menu): DocumentKind {
   const kind: DocumentKind = {
     type,
     name: 'CustomCz',
@@ -68,7 +69,7 @@ function kept(type: 107 | 108, right: string): DocumentKind {
     },
     actions: {
       'CustomCz/Detail': readable(right, call => detailOf(call, kind)),
-      'CustomCz/WriteBack': allowed(`${right}W`, call => {
+      'CustomCz/WriteBack': writing.allowed(`${right}.void`, call => {
         const used = call.db.value(`SELECT ${pickedUp} FROM Doc WHERE docId = ?`, call.body.text('czId'))
         refuseIf(used, '已有提货，不可作废，请先作废提货的销售单')
         voidDocument(call, kind)
@@ -79,13 +80,13 @@ function kept(type: 107 | 108, right: string): DocumentKind {
 }
 
 /** Money that a customer paid ahead, and buys with later: any goods, or only those of its lines. */
-export const storedValue = kept(107, '60002')
+export const storedValue = kept(107, 'storedValue')
 /** Goods that are paid for and that the customer fetches later. */
-export const deposit = kept(108, '60003')
+export const deposit = kept(108, 'deposit')
 
 export const remainders: Actions = {
   /** What a customer has here in all: money (czType 1) and pieces (2). */
-  'CustomCz/RemainAmt': concerned(['40001', '600'], ({ db, user, body }) =>
+  'CustomCz/RemainAmt': concerned(['receivable', ...entriesOf('营销')], ({ db, user, body }) =>
     [storedValue, deposit].map(({ type }, i) => ({
       czType: i + 1,
       useAmount: db.value(

@@ -7,7 +7,7 @@ export const transfer: DocumentKind = {
   id: 'transId',
   code: 'transCode',
   date: 'transDate',
-  right: '30013',
+  right: 'transfer',
   warehouses: ['outWarehouseId', 'inWarehouseId'],
   isTransfer: true,
   amounts: { otherFee: 'otherFee' },
