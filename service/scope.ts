@@ -2,6 +2,7 @@ import type { Body } from './body.ts'
 import type { Row } from './database.ts'
 import { Where } from './query.ts'
 import type { User } from './people/session.ts'
+import { types } from './recordTypes.ts'
 
 /**
  * The documents that a user may see. In a single store that is everything for the main account and for whoever may see
@@ -15,7 +16,7 @@ export function visibleDocuments(user: User, areApproved = false): Where {
 /**
  * The documents that a user is in charge of, which are those that his reports add up, whatever else he may read:
  * everything for the main account, his own store for a manager, and for all others what they handle themselves, and where
- * documents are approved those that wait for them. Transfers between accounts (800) belong to the store and to nobody in it.
+ * documents are approved those that wait for them. Transfers between accounts belong to the store and to nobody in it.
  */
 export function ownDocuments(user: User, areApproved = false): Where {
   const where = new Where('Doc.companyId = ?', user.companyId)
@@ -23,7 +24,9 @@ export function ownDocuments(user: User, areApproved = false): Where {
   if (user.isMultiStore) where.and('Doc.branchId = ?', user.branchId)
   if (user.isMultiStore && user.branchAdmin) return where
   return where.and(
-    areApproved ? '? IN (Doc.busiUserId, Doc.auditUserId)' : 'Doc.busiUserId = ? OR Doc.type = 800',
+    areApproved
+      ? '? IN (Doc.busiUserId, Doc.auditUserId)'
+      : `Doc.busiUserId = ? OR Doc.type = ${types.accountTransfer}`,
     user.userId,
   )
 }
@@ -51,5 +54,8 @@ export function reported(documents: Where, body: Body): Where {
     .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
     .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
     .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
-    .andIf(body.text('warehouseId'), 'Doc.warehouseId = ? OR Doc.type = 250 AND Doc.inWarehouseId = ?')
+    .andIf(
+      body.text('warehouseId'),
+      `Doc.warehouseId = ? OR Doc.type = ${types.exchange} AND Doc.inWarehouseId = ?`,
+    )
 }

@@ -1,11 +1,12 @@
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { documentInReach } from '../documents/reach.ts'
 import { customInReach } from '../partners/custom.ts'
+import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { annexesOf, keepAnnex } from './annexes.ts'
 
-const holders = `SELECT docId AS busiId, companyId, type FROM Doc UNION ALL SELECT customId, companyId, 101 FROM Custom
-  UNION ALL SELECT supplierId, companyId, 102 FROM Supplier UNION ALL SELECT productId, companyId, 100 FROM Product`
+const holders = `SELECT docId AS busiId, companyId, type FROM Doc UNION ALL SELECT customId, companyId, ${types.custom} FROM Custom
+  UNION ALL SELECT supplierId, companyId, ${types.supplier} FROM Supplier UNION ALL SELECT productId, companyId, ${types.product} FROM Product`
 
 /** Whoever may not see a record sees none of its pictures, nor changes them. */
 function holderInReach(call: Call, busiId: string, isChange: boolean): string {
@@ -17,9 +18,9 @@ function holderInReach(call: Call, busiId: string, isChange: boolean): string {
       user.companyId,
     ),
   ).type
-  if (type === 100) refuseIf(isChange && !user.may('product.change'), '无此操作权限')
-  else if (type === 101) customInReach(call, busiId)
-  else if (type === 102) refuseIf(!user.may('supplier.see'), '无此操作权限')
+  if (type === types.product) refuseIf(isChange && !user.may('product.change'), '无此操作权限')
+  else if (type === types.custom) customInReach(call, busiId)
+  else if (type === types.supplier) refuseIf(!user.may('supplier.see'), '无此操作权限')
   else documentInReach(call, type, busiId)
   return busiId
 }

@@ -52,7 +52,7 @@ export interface LineKind {
  * Everything else is the same for all of them.
  */
 export interface DocumentKind {
-  /** The number of the kind: 201 sale, 700 other stock-in … */
+  /** Its number, out of `recordTypes.ts`. */
   type: number
   /** The controller of its actions, and what its ids are called: "Sale", "saleId". */
   name: string

@@ -1,8 +1,9 @@
 import { concerned, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { entriesOf } from '../people/menus.ts'
+import { types } from '../recordTypes.ts'
 
-const sale = 201
+const { sale } = types
 
 /**
  * What a customer paid last for one unit of each SKU, at wholesale or retail as it is sold now; gifts and void sales

@@ -1,5 +1,6 @@
 import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
+import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 
 /** What valid sales have taken out of stored value or a deposit `Doc`: money, or pieces. */
@@ -30,7 +31,13 @@ export function pickUp({ db }: Call, { docId: saleDocId, partnerId, subType }: R
   for (const { skuId, unitId, ratio, productName, count, realAmt } of lines) {
     const whole = takesMoney ? realAmt : count
     let open = whole
-    for (const source of db.all(sources, skuId, unitId, partnerId, takesMoney ? 107 : 108)) {
+    for (const source of db.all(
+      sources,
+      skuId,
+      unitId,
+      partnerId,
+      takesMoney ? types.storedValue : types.deposit,
+    )) {
       const { docId: storedDocId, lineId } = source
       // A box may hold more by now than when it was paid for: one of these is then several of those.
       const [now, then] = lineId ? [ratio, source.ratio] : [1, 1]

@@ -3,6 +3,7 @@ import { scale } from '../body.ts'
 import { comboPrices } from '../combos/onOffer.ts'
 import type { Row } from '../database.ts'
 import { hiding } from '../hidden.ts'
+import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { lastPrices } from './lastPrices.ts'
 import type { DocumentKind } from './kind.ts'
@@ -10,7 +11,7 @@ import type { Line } from './lines.ts'
 import { documentInReach } from './reach.ts'
 
 /** Returns and exchanges give back what the customer paid. */
-const refunds = [202, 250]
+const refunds = [types.saleReturn, types.exchange]
 
 /**
  * Whoever may not change unit prices takes those that are set: the goods' own, what the customer paid last or has a

@@ -2,6 +2,7 @@ import { concerned, type Action, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { User } from '../people/session.ts'
+import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { visibleDocuments } from '../scope.ts'
 
@@ -44,7 +45,7 @@ export const isSentHere = ({ db, user }: Omit<Call, 'body'>, type: number, docId
   user.isMultiStore &&
   !user.isAdmin &&
   db.one(
-    `SELECT 1 FROM Doc WHERE docId = ?1 AND type = ?2 AND companyId = ?3 AND branchId != ?4 AND type IN (800, 850)
+    `SELECT 1 FROM Doc WHERE docId = ?1 AND type = ?2 AND companyId = ?3 AND branchId != ?4 AND type IN (${types.accountTransfer}, ${types.transfer})
        AND (EXISTS (SELECT 1 FROM Warehouse WHERE warehouseId = inWarehouseId AND branchId = ?4)
          OR EXISTS (SELECT 1 FROM MoneyMove m JOIN Account a USING (accountId) WHERE m.docId = ?1 AND a.branchId = ?4))`,
     docId,

@@ -2,10 +2,13 @@ import { signedIn, writing, type Action, type Actions, type Call } from '../acti
 import type { Database, Row } from '../database.ts'
 import { balance, customKind, supplierKind } from '../partners/partner.ts'
 import { pageOf, Where } from '../query.ts'
+import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { openAmt, type Settling } from './columns.ts'
 import { documentInReach } from './reach.ts'
+
+const { sale, saleReturn, exchange, receipt, purchase, purchaseReturn, payment } = types
 
 /** The documents that settle each other, by the beginning of their fields: "receive" for `receiveId`. */
 interface Side {
@@ -61,7 +64,7 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
     const bill = found(
       db.one(
         `SELECT docId, code, isStocked, ${openAmt({})} AS open FROM Doc
-         WHERE docId = ? AND companyId = ? AND type = 201 AND partnerId = ? AND isWriteBack = 0 AND isDraft = 0`,
+         WHERE docId = ? AND companyId = ? AND type = ${sale} AND partnerId = ? AND isWriteBack = 0 AND isDraft = 0`,
         chosen.text('saleId'),
         user.companyId,
         partnerId,
@@ -78,8 +81,20 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
 
 /** What is settled with a partner, and by what: goods that came back, bills that were paid too much, money on its own. */
 const sides = {
-  Custom: { kind: customKind, bill: 201, goodsBack: 202, credits: [250, 201], money: 103 },
-  Supplier: { kind: supplierKind, bill: 301, goodsBack: 302, credits: [301], money: 104 },
+  Custom: {
+    kind: customKind,
+    bill: sale,
+    goodsBack: saleReturn,
+    credits: [exchange, sale],
+    money: receipt,
+  },
+  Supplier: {
+    kind: supplierKind,
+    bill: purchase,
+    goodsBack: purchaseReturn,
+    credits: [purchase],
+    money: payment,
+  },
 }
 
 /** A document that settles others with what is open of it; money from before the first bill has none. */
@@ -173,22 +188,22 @@ export function settleReceived(call: Call): void {
 export const writeOffs: Actions = {
   /** What is left of a saved receipt settles further sales. */
   'CustomReceive/AppendHxRecord': writing.allowed('receipt.add', call => {
-    const saved = documentInReach(call, 103, call.body.text('receiveId'))
+    const saved = documentInReach(call, receipt, call.body.text('receiveId'))
     refuseIf(saved.isWriteBack, '作废单据不可核销！')
     writeOffChosen(call, { ...saved, busiUserId: call.user.userId })
   }),
 
   'CustomReceive/PageQuerForHx': settled({
-    bill: ['sale', 201],
-    money: ['receive', 103],
+    bill: ['sale', sale],
+    money: ['receive', receipt],
     goodsBack: [
-      ['return', 202],
-      ['excha', 250],
+      ['return', saleReturn],
+      ['excha', exchange],
     ],
   }),
   'SupplierPay/PageQuerForHx': settled({
-    bill: ['buy', 301],
-    money: ['pay', 104],
-    goodsBack: [['return', 302]],
+    bill: ['buy', purchase],
+    money: ['pay', payment],
+    goodsBack: [['return', purchaseReturn]],
   }),
 }

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Database, Row, Value } from '../database.ts'
 import type { Right } from '../people/menus.ts'
+import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 
 type Tree = 'Product' | 'Custom' | 'Supplier' | 'Income' | 'Expense'
@@ -114,7 +115,7 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
       }
       refuseIf(
         db.one(
-          'SELECT 1 FROM Doc WHERE companyId = ? AND type IN (105, 106) AND subType = ?',
+          `SELECT 1 FROM Doc WHERE companyId = ? AND type IN (${types.income}, ${types.expense}) AND subType = ?`,
           companyId,
           classId,
         ),

@@ -3,6 +3,7 @@ import type { Call } from '../action.ts'
 import { keepAnnex } from '../company/annexes.ts'
 import type { Body } from '../body.ts'
 import type { Row } from '../database.ts'
+import { types } from '../recordTypes.ts'
 import { classOf } from './classTree.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { checkCodes } from './codes.ts'
@@ -168,6 +169,7 @@ function writePictures(call: Call, productId: string, skus: Body[]): void {
   for (const skuId of skuIds) db.run('DELETE FROM Annex WHERE busiId = ? AND detailId = ?', productId, skuId)
   for (const picture of body.rows('annexList')) {
     const detailId = picture.text('skuId')
-    if (skuIds.has(detailId)) keepAnnex(call, { busiId: productId, detailId, busiType: 100 }, picture)
+    if (skuIds.has(detailId))
+      keepAnnex(call, { busiId: productId, detailId, busiType: types.product }, picture)
   }
 }

@@ -1,7 +1,8 @@
 import type { Call } from '../action.ts'
-import { busiNames } from '../company/busiNames.ts'
+import { nameOf } from '../recordTypes.ts'
 import type { Row } from '../database.ts'
 import { pageOf, type Where } from '../query.ts'
+import { types } from '../recordTypes.ts'
 
 /**
  * Movements of goods `m` in the warehouses that the user may use, with their documents, the newest first. Opening stock
@@ -12,14 +13,14 @@ export function stockMoves(call: Call, where: Where, select: string): { list: Ro
   if (user.warehouses !== 'all') where.in('m.warehouseId', user.warehouses)
   const { list, total } = pageOf(db, body, {
     // Both sides of a stocktaking open the same document.
-    select: `iif(m.type IN (401, 402), 400, m.type) AS busiType, docId AS busiId, code AS busiCode,
+    select: `iif(m.type IN (${types.foundGoods}, ${types.lostGoods}), ${types.stocktaking}, m.type) AS busiType, docId AS busiId, code AS busiCode,
       nullif(m.busiDate, '') AS busiDate, warehouseName, ${select}`,
     from: `StockMove m JOIN Warehouse w ON w.warehouseId = m.warehouseId LEFT JOIN Doc USING (docId)
       LEFT JOIN Custom ON customId = partnerId LEFT JOIN Supplier ON supplierId = partnerId`,
     where,
     order: 'm.busiDate DESC, moveId DESC',
   })
-  return { list: list.map(row => ({ ...row, busiName: busiNames[row.busiType] ?? '' })), total }
+  return { list: list.map(row => ({ ...row, busiName: nameOf(row.busiType) })), total }
 }
 
 /** What a movement brought in or took out, or will once its document is stocked. */

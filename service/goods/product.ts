@@ -8,6 +8,7 @@ import { pricesFrom } from './prices.ts'
 import { goodsRows, productColumns, skuRows } from './rows.ts'
 import { unitsOf } from './productUnits.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
+import { types } from '../recordTypes.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { today } from '../time.ts'
 import { holdsStock } from './stockScope.ts'
@@ -124,7 +125,7 @@ export const product: Actions = {
     refuseIf(stocked, '该商品还有库存，不可删除')
     const isOwed = db.one(
       `SELECT 1 FROM ProductSku JOIN DocLine line USING (skuId) JOIN Doc USING (docId)
-       WHERE ProductSku.productId = ? AND type = 108 AND isWriteBack = 0 AND line.count > ${pickedUpCount('line')}`,
+       WHERE ProductSku.productId = ? AND type = ${types.deposit} AND isWriteBack = 0 AND line.count > ${pickedUpCount('line')}`,
       productId,
     )
     refuseIf(isOwed, '客户还有该商品寄存未取，不可删除')
@@ -153,7 +154,7 @@ export const product: Actions = {
 /** The goods sold in the last months, to the named customer or to all, the most often sold first. */
 function soldLately({ body, user }: Call) {
   const sales = new Where(
-    'companyId = ? AND type = 201 AND isWriteBack = 0 AND isDraft = 0 AND busiDate >= ?',
+    `companyId = ? AND type = ${types.sale} AND isWriteBack = 0 AND isDraft = 0 AND busiDate >= ?`,
     user.companyId,
     today(new Date(Date.now() - recentDays * day)),
   ).andIf(body.text('customId'), 'partnerId = ?')

@@ -2,6 +2,7 @@ import type { Database } from '../database.ts'
 import { kinds } from '../documents/kinds/index.ts'
 import { pickedUp, pickedUpCount } from '../documents/pickUps.ts'
 import { used } from '../documents/sources.ts'
+import { types } from '../recordTypes.ts'
 import { replayCost } from './cost.ts'
 
 const valueKept = 'what came in is not what left and what is left'
@@ -44,7 +45,7 @@ const checks: Record<string, string> = {
     SELECT code AS name FROM Doc JOIN DocSum s USING (docId)
     WHERE (${sums.map(sum => `Doc.${sum}`)}) != (${sums.map(sum => `s.${sum}`)})`,
   'the lines of a bill do not have all of its fee, its discount or what its goods cost': `
-    SELECT code AS name FROM DocLine l JOIN Doc USING (docId) WHERE type < 400 GROUP BY docId
+    SELECT code AS name FROM DocLine l JOIN Doc USING (docId) WHERE type < ${types.stocktaking} GROUP BY docId
     HAVING sum(feeShare) != otherFee OR sum(discountShare) != Doc.discountAmt OR sum(l.costAmt) != inCostAmt + outCostAmt`,
   'documents were counted wrong': `
     SELECT type || ' of ' || busiUserId AS name FROM (
@@ -63,15 +64,15 @@ const checks: Record<string, string> = {
       UNION ALL SELECT partnerId, -arrearsAmt, -paidAmt FROM PartnerMove WHERE docId IS NULL)
     GROUP BY partnerId HAVING sum(arrearsAmt) != 0 OR sum(paidAmt) != 0`,
   'money left one account and did not reach the other': `
-    SELECT code AS name FROM Doc WHERE type = 800 AND (-paidAmt - otherFee, paidAmt) != (
-      SELECT total(iif(type = 801, amt, 0)), total(iif(type = 802, amt, 0)) FROM MoneyMove WHERE docId = Doc.docId)`,
+    SELECT code AS name FROM Doc WHERE type = ${types.accountTransfer} AND (-paidAmt - otherFee, paidAmt) != (
+      SELECT total(iif(type = ${types.moneyOut}, amt, 0)), total(iif(type = ${types.moneyIn}, amt, 0)) FROM MoneyMove WHERE docId = Doc.docId)`,
   'more was picked up than a customer has here': `
     SELECT code AS name FROM Doc JOIN StoredValue stored USING (docId)
     WHERE ${pickedUp} > iif(isWriteBack, 0, stored.amount)
     UNION ALL SELECT productName FROM DocLine line
     WHERE lineId IN (SELECT lineId FROM PickUp) AND ${pickedUpCount('line')} > count`,
   'a sale picked up something else than its goods': `
-    SELECT code AS name FROM Doc WHERE type = 201 AND subType IN ('2', '3') AND
+    SELECT code AS name FROM Doc WHERE type = ${types.sale} AND subType IN ('2', '3') AND
       (SELECT total(iif(subType = '2', realAmt, count)) FROM DocLine WHERE docId = Doc.docId) !=
       (SELECT total(amount) FROM PickUp WHERE saleDocId = Doc.docId)`,
   'more was turned than ordered': `

@@ -1,5 +1,6 @@
 import type { Database } from '../database.ts'
 import { scale } from '../body.ts'
+import { types } from '../recordTypes.ts'
 
 export interface Moved {
   count: number
@@ -115,7 +116,7 @@ export function replayCost(db: Database, skuId: string, fromDate: string, hasOnl
     fromDate,
   )
   const moves = db.all<KeptMove>(
-    `SELECT moveId, count, inAmt, type IN (851, 852) AS isTransfer, costAmt, afterCount, afterAmt, afterPrice
+    `SELECT moveId, count, inAmt, type IN (${types.transferOut}, ${types.transferIn}) AS isTransfer, costAmt, afterCount, afterAmt, afterPrice
      FROM StockMove WHERE ${valid} AND (busiDate, moveId) > (?, ?) ORDER BY busiDate, moveId`,
     skuId,
     start?.busiDate ?? '',

@@ -1,5 +1,6 @@
 import type { Database } from '../database.ts'
 import { restoreRemoved } from '../goods/removed.ts'
+import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { arrivingByBatch, coversNamed, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
@@ -19,7 +20,7 @@ export interface Source {
 export const openingStock = (companyId: string): Source => ({
   companyId,
   docId: null,
-  type: 100,
+  type: types.product,
   busiDate: '',
   isWaiting: false,
 })
@@ -60,7 +61,7 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
   if (!isWaiting) for (const skuId of skusOf(moved)) replayCost(db, skuId, busiDate, hasOnlyLeft)
 }
 
-const transferredIn = 852
+const transferredIn = types.transferIn
 
 /** A movement in the parts that lie in different batches; a transfer brings in those that it took out just before. */
 function byBatch(db: Database, move: Movement, takenOut: Movement[]): Movement[] {

@@ -3,8 +3,9 @@ import type { Database } from '../database.ts'
 import { money } from '../print/figures.ts'
 import type { Html, Link, LinkKind, SharedPage } from './link.ts'
 import { documentToHandOut, paperOf, type Paper, type PaperLine } from '../print/paper.ts'
+import { types } from '../recordTypes.ts'
 
-const [salePreOrder, sale, purchasePreOrder] = [200, 201, 300]
+const { salePreOrder, sale, purchasePreOrder } = types
 
 /** A sale or a pre-order, as its customer or supplier reads it. */
 export const documentLink: LinkKind = {

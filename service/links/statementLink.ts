@@ -6,8 +6,11 @@ import { visibleCustoms } from '../partners/custom.ts'
 import { balance, customKind } from '../partners/partner.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { count, minute, money } from '../print/figures.ts'
+import { types } from '../recordTypes.ts'
 import { yuan } from './documentLink.ts'
 import type { Html, Link, LinkKind, SharedPage } from './link.ts'
+
+const { sale, saleReturn, exchange } = types
 
 const isDay = (text: string) => /^\d{4}-\d\d-\d\d$/.test(text)
 
@@ -122,7 +125,7 @@ const rowsOf = (title: string, rows: Row[]): Html =>
 function documentsOf(db: Database, link: Link): Html {
   const documents = db.all(
     `SELECT ${busiName}, code, m.busiDate, m.type, m.arrearsAmt / 1e4 AS arrears, m.paidAmt / 1e4 AS paid,
-       m.discountAmt / 1e4 AS discount, iif(m.type = 201, ${openAmt({})}, 0) / 1e4 AS open
+       m.discountAmt / 1e4 AS discount, iif(m.type = ${sale}, ${openAmt({})}, 0) / 1e4 AS open
      FROM PartnerMove m JOIN Doc USING (docId) WHERE ${entries}
        AND (m.arrearsAmt != 0 OR m.paidAmt != 0 OR m.discountAmt != 0)
      ORDER BY m.busiDate DESC, m.moveId DESC`,
@@ -150,12 +153,12 @@ function documentsOf(db: Database, link: Link): Html {
  * fees and discounts on whole bills.
  */
 function goodsOf(db: Database, link: Link, { arrears }: Sums): Html {
-  const back = `iif(m.type = 202 OR m.type = 250 AND side = 0, -1, 1)`
+  const back = `iif(m.type = ${saleReturn} OR m.type = ${exchange} AND side = 0, -1, 1)`
   const goods = db.all(
     `SELECT l.productName, specification, unitName, sum(${back} * l.count) / 1e4 AS count, sum(${back} * l.realAmt) / 1e4 AS amt
      FROM PartnerMove m JOIN DocLine l USING (docId) LEFT JOIN ProductSku sku ON sku.skuId = l.skuId
        LEFT JOIN Unit ON Unit.unitId = l.unitId
-     WHERE ${entries} AND m.type IN (201, 202, 250) AND docId NOT IN (SELECT saleDocId FROM PickUp)
+     WHERE ${entries} AND m.type IN (${sale}, ${saleReturn}, ${exchange}) AND docId NOT IN (SELECT saleDocId FROM PickUp)
      GROUP BY l.skuId, l.unitId ORDER BY amt DESC, l.productName`,
     ...valuesOf(link),
   )

@@ -3,12 +3,13 @@ import { orderOf, pageOf, Where } from '../query.ts'
 import { visibleCustoms } from '../partners/custom.ts'
 import { balance, customKind, narrow, supplierKind, type Kind } from '../partners/partner.ts'
 import type { Right } from '../people/menus.ts'
+import { types } from '../recordTypes.ts'
 
 /** Receivables and payables: the partners with what their balance is made of. */
 interface Balances {
   kind: Kind
   /** The type of the documents that only settle debts, and the name that their sum goes by. */
-  settling: 103 | 104
+  settling: number
   settled: 'receiveAmt' | 'payAmt'
   /** The filter that leaves only those with a debt. */
   owing: string
@@ -19,7 +20,7 @@ interface Balances {
 
 const receivables: Balances = {
   kind: customKind,
-  settling: 103,
+  settling: types.receipt,
   settled: 'receiveAmt',
   owing: 'queryReceiveableType',
   visible: visibleCustoms,
@@ -28,7 +29,7 @@ const receivables: Balances = {
 
 const payables: Balances = {
   kind: supplierKind,
-  settling: 104,
+  settling: types.payment,
   settled: 'payAmt',
   owing: 'queryHandleType',
   visible: ({ user }) => new Where('p.companyId = ?', user.companyId),
@@ -37,14 +38,19 @@ const payables: Balances = {
 
 /**
  * Opening debt − opening advance + addAmt − settled − discountAmt = totalAmt, always. Entries are told apart by their type
- * alone, from 900 on they are opening ones: the index of the ledger then holds all that is added up.
+ * alone, the last numbers are those of opening balances: the index of the ledger then holds all that is added up.
  */
 function figures({ settling, settled }: Balances): [name: string, sum: string][] {
   const sum = (amount: string) => `coalesce(sum(${amount}), 0)`
   return [
     ['initAmt', 'p.initAmt'],
     ['prepaidAmt', 'p.prepaidAmt'],
-    ['addAmt', sum(`iif(type = ${settling} OR type >= 900, 0, arrearsAmt - paidAmt - discountAmt)`)],
+    [
+      'addAmt',
+      sum(
+        `iif(type = ${settling} OR type >= ${types.accountOpening}, 0, arrearsAmt - paidAmt - discountAmt)`,
+      ),
+    ],
     [settled, sum(`iif(type = ${settling}, paidAmt, 0)`)],
     ['discountAmt', sum(`iif(type = ${settling}, discountAmt, 0)`)],
     ['refundAmt', '0'],

@@ -2,33 +2,11 @@ import { allowed, type Action, type Actions, type Call } from '../action.ts'
 import { visibleCustoms } from '../partners/custom.ts'
 import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
+import { entryNames, types } from '../recordTypes.ts'
 import { found } from '../refusal.ts'
 
-const names: Record<number, string> = {
-  103: '收款单',
-  104: '付款单',
-  105: '日常收入',
-  106: '日常支出',
-  107: '储值',
-  108: '寄存',
-  200: '预售单',
-  201: '销售单',
-  202: '销售退货',
-  250: '销售换货',
-  300: '预购单',
-  301: '进货单',
-  302: '进货退货',
-  801: '账户转出',
-  802: '账户转入',
-  850: '调拨单',
-  900: '期初余额',
-  901: '期初应收',
-  902: '期初预收',
-  903: '期初应付',
-  904: '期初预付',
-}
 /** What a ledger's entry `m` is called. */
-export const busiName = `CASE m.type ${Object.entries(names)
+export const busiName = `CASE m.type ${entryNames
   .map(([type, name]) => `WHEN ${type} THEN '${name}'`)
   .join(' ')} ELSE '' END AS busiName`
 
@@ -68,8 +46,8 @@ const partnerFlow = (
     return pageOf(db, body, {
       select: `m.moveId, iif(m.docId IS NULL, ?, m.busiDate) AS busiDate, m.type AS busiType, ${busiName},
         m.docId AS busiId, code AS busiCode,
-        iif(m.type IN (200, 300), m.arrearsAmt - m.paidAmt, m.arrearsAmt) / 1e4 AS arrearsAmt, m.paidAmt / 1e4 AS ${paid},
-        iif(m.type IN (103, 104), m.discountAmt, coalesce(Doc.discountAmt, 0)) / 1e4 AS discountAmt`,
+        iif(m.type IN (${types.salePreOrder}, ${types.purchasePreOrder}), m.arrearsAmt - m.paidAmt, m.arrearsAmt) / 1e4 AS arrearsAmt, m.paidAmt / 1e4 AS ${paid},
+        iif(m.type IN (${types.receipt}, ${types.payment}), m.discountAmt, coalesce(Doc.discountAmt, 0)) / 1e4 AS discountAmt`,
       selected: [partner.opened],
       from: 'PartnerMove m LEFT JOIN Doc USING (docId)',
       where: narrowed(call, new Where('m.partnerId = ?', partner.id))

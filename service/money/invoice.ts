@@ -5,6 +5,7 @@ import { found, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { idFrom } from '../partners/partner.ts'
 import type { Right } from '../people/menus.ts'
+import { types } from '../recordTypes.ts'
 
 const rights: Right[] = ['sale.add', 'buy.add']
 
@@ -12,7 +13,7 @@ const rights: Right[] = ['sale.add', 'buy.add']
 function billOf(call: Call): string {
   const busiId = call.body.text('busiId')
   const type = call.db.value<number | null>(
-    'SELECT type FROM Doc WHERE docId = ? AND type IN (201, 301)',
+    `SELECT type FROM Doc WHERE docId = ? AND type IN (${types.sale}, ${types.purchase})`,
     busiId,
   )
   return documentInReach(call, found(type, '单据不存在'), busiId).docId

@@ -2,15 +2,16 @@ import { concerned, type Actions } from '../action.ts'
 import { openAmt, type Settling } from '../documents/columns.ts'
 import { customInReach } from '../partners/custom.ts'
 import { customKind } from '../partners/partner.ts'
+import { types } from '../recordTypes.ts'
 
 /** What the bills of a type came to in a month, what was left unpaid when they were written, and settled since. */
-const bills = (type: 201 | 202, kind: Settling) => {
+const bills = (type: number, kind: Settling) => {
   const sum = (amount: string) => `sum(iif(type = ${type}, ${amount}, 0)) / 1e4`
   const unpaid = 'dueAmt - paidAmt'
   return { due: sum('dueAmt'), unpaid: sum(unpaid), settled: sum(`${unpaid} - ${openAmt(kind)}`) }
 }
-const sales = bills(201, {})
-const returns = bills(202, { settles: true })
+const sales = bills(types.sale, {})
+const returns = bills(types.saleReturn, { settles: true })
 
 /** The customer's statement: sales and returns by month, and how much of them is still open, as each of them says. */
 export const reconciliation: Actions = {
@@ -19,7 +20,7 @@ export const reconciliation: Actions = {
     const arrearsMonthList = db.all(
       `SELECT substr(busiDate, 1, 7) AS month, ${sales.due} AS saleAmt, ${sales.unpaid} AS receviveArrearsAmt,
          ${sales.settled} AS saleHxAmount, ${returns.unpaid} AS payArrearsAmt, ${returns.settled} AS saleReturnHxAmount
-       FROM Doc WHERE partnerId = ? AND type IN (201, 202) AND isWriteBack = 0 AND isDraft = 0
+       FROM Doc WHERE partnerId = ? AND type IN (${types.sale}, ${types.saleReturn}) AND isWriteBack = 0 AND isDraft = 0
          AND busiDate >= ? AND busiDate < ?
        GROUP BY month ORDER BY month DESC`,
       customInReach(call, body.text('correspondingUnitId')),

@@ -1,5 +1,6 @@
 import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
+import { types } from '../recordTypes.ts'
 
 /**
  * The points that customer `p` can spend. Goods may come back whose points are spent already: then he has none, and what
@@ -16,6 +17,6 @@ export function movePoints({ db }: Call, { docId, companyId, type, busiDate, par
     docId,
   )
   if (!earned) return
-  const points = type === 202 ? -earned : earned
+  const points = type === types.saleReturn ? -earned : earned
   db.insert('PointMove', { companyId, customId: partnerId, docId, type, busiDate, points })
 }

@@ -8,6 +8,7 @@ import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { nextNumber } from '../company/billNumber.ts'
 import { classOf, classWithSubclasses } from '../goods/classTree.ts'
+import { types } from '../recordTypes.ts'
 
 /** What sets customers and suppliers apart where the same is done with both. */
 export interface Kind {
@@ -15,7 +16,7 @@ export interface Kind {
   /** How its columns begin: customId, customCode, customName. */
   stem: 'custom' | 'supplier'
   name: string
-  busiType: 101 | 102
+  busiType: number
   /** The menu entry whose rights count. */
   menu: 'custom' | 'supplier'
   /** The menu entries whose work needs them. */
@@ -30,7 +31,7 @@ export const customKind: Kind = {
   table: 'Custom',
   stem: 'custom',
   name: '客户',
-  busiType: 101,
+  busiType: types.custom,
   menu: 'custom',
   work: [
     'shop',
@@ -48,7 +49,7 @@ export const supplierKind: Kind = {
   table: 'Supplier',
   stem: 'supplier',
   name: '供应商',
-  busiType: 102,
+  busiType: types.supplier,
   menu: 'supplier',
   work: [...entriesOf('进货'), 'payable', 'payment', ...moneyEntries, ...entriesOf('报表')],
   openColumns: [],

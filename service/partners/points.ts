@@ -2,12 +2,13 @@ import { randomUUID } from 'node:crypto'
 import { allowed, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
+import { types } from '../recordTypes.ts'
 import { found, refuseIf, Refusal } from '../refusal.ts'
 import { now } from '../time.ts'
 import { visibleCustoms } from './custom.ts'
 import { pointsLeft } from './earnedPoints.ts'
 
-const [exchange, opening] = [109, 901]
+const [exchange, opening] = [types.pointsExchange, types.customDebt]
 
 const sum = (condition: string, sign = '') =>
   `coalesce((SELECT sum(${sign}points) FROM PointMove
@@ -50,7 +51,7 @@ export const points: Actions = {
     const { customId } = customOf(call)
     return pageOf(db, body, {
       select: `m.type AS busiType, coalesce(m.docId, exchangeId) AS busiId, coalesce(code, '') AS busiCode,
-        CASE m.type WHEN 201 THEN '销售' WHEN 202 THEN '销售退货' WHEN ${exchange} THEN '积分兑换' ELSE '期初积分' END AS busiName,
+        CASE m.type WHEN ${types.sale} THEN '销售' WHEN ${types.saleReturn} THEN '销售退货' WHEN ${exchange} THEN '积分兑换' ELSE '期初积分' END AS busiName,
         nullif(m.busiDate, '') AS busiDate, max(points, 0) / 1e4 AS addPoints, max(-points, 0) / 1e4 AS subPoints,
         (SELECT max(sum(points), 0) FROM PointMove WHERE customId = m.customId AND isWriteBack = 0
           AND (busiDate, moveId) <= (m.busiDate, m.moveId)) / 1e4 AS currentPoints,

@@ -4,6 +4,7 @@ import { savedDocument } from '../documents/detail.ts'
 import type { DocumentKind } from '../documents/kind.ts'
 import { kindOf } from '../documents/kinds/index.ts'
 import { documentInReach, readersOf } from '../documents/reach.ts'
+import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { count, minute, money } from './figures.ts'
 
@@ -36,14 +37,14 @@ export interface PaperLine {
 
 /** What each kind of document is called on paper, what is to be paid and was paid by it, and what is still open. */
 const papers: Record<number, [title: string, paid: string, due?: string, open?: string]> = {
-  200: ['预售单', '定金', '应收'],
-  201: ['销售单', '实收', '应收', '本单欠款'],
-  202: ['销售退货单', '实退', '应退', '本单应退欠款'],
-  300: ['预购单', '定金', '应付'],
-  301: ['进货单', '实付', '应付', '本单欠款'],
-  302: ['进货退货单', '实退', '应退', '本单应退欠款'],
-  103: ['收款单', '实收'],
-  104: ['付款单', '实付'],
+  [types.salePreOrder]: ['预售单', '定金', '应收'],
+  [types.sale]: ['销售单', '实收', '应收', '本单欠款'],
+  [types.saleReturn]: ['销售退货单', '实退', '应退', '本单应退欠款'],
+  [types.purchasePreOrder]: ['预购单', '定金', '应付'],
+  [types.purchase]: ['进货单', '实付', '应付', '本单欠款'],
+  [types.purchaseReturn]: ['进货退货单', '实退', '应退', '本单应退欠款'],
+  [types.receipt]: ['收款单', '实收'],
+  [types.payment]: ['付款单', '实付'],
 }
 
 /** The document of that kind, if the caller may see it with all that will stand on it, and so hand it out. */

@@ -1,18 +1,21 @@
 import { allowed, type Actions, type Call } from '../action.ts'
 import { hiding } from '../hidden.ts'
+import { types } from '../recordTypes.ts'
 import { ownDocuments } from '../scope.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { byDay, byGoods, byPeople, counted, type Subject } from './figures.ts'
 
-const bought = (amt: string) => `iif(type = 301, ${amt}, 0)`
-const returned = (amt: string) => `iif(type = 301, 0, ${amt})`
+const { purchase, purchaseReturn } = types
+
+const bought = (amt: string) => `iif(type = ${purchase}, ${amt}, 0)`
+const returned = (amt: string) => `iif(type = ${purchase}, 0, ${amt})`
 
 /** Purchases and what went back to the suppliers; amounts are without tax and before the whole-bill discount. */
 export const purchases: Subject = {
-  types: [301, 302],
+  types: [purchase, purchaseReturn],
   partner: 'supplier',
   ofDocuments: {
-    buyBillCount: '(type = 301) * 1e4',
+    buyBillCount: `(type = ${purchase}) * 1e4`,
     buyAmt: bought('lineAmt'),
     buyCount: bought('lineCount / 1e4'),
     buyTaxAmt: bought('lineTaxAmt'),

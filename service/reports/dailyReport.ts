@@ -1,9 +1,22 @@
 import { allowed, type Actions } from '../action.ts'
 import { openAmt } from '../documents/columns.ts'
+import { types } from '../recordTypes.ts'
 import { ownDocuments } from '../scope.ts'
 import { asSeen, isBuyPrice } from './buyReport.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { counted, sums, type Subject } from './figures.ts'
+
+const {
+  receipt,
+  payment,
+  salePreOrder,
+  sale,
+  saleReturn,
+  exchange,
+  purchasePreOrder,
+  purchase,
+  purchaseReturn,
+} = types
 
 const of = (types: number[], amt: string) => `iif(type IN (${types}), ${amt}, 0)`
 const one = '1e4'
@@ -12,26 +25,36 @@ const whole = 'goodsAmt - discountAmt + otherFee'
 
 /** The bills of some days with what they come to, tax, fee and discount included, and what is still open of them. */
 const business: Subject = {
-  types: [103, 104, 200, 201, 202, 250, 300, 301, 302],
+  types: [
+    receipt,
+    payment,
+    salePreOrder,
+    sale,
+    saleReturn,
+    exchange,
+    purchasePreOrder,
+    purchase,
+    purchaseReturn,
+  ],
   ofDocuments: {
-    saleOfferCount: of([200], one),
-    saleOfferAmt: of([200], 'dueAmt'),
-    saleOfferDepositAmt: of([200], 'depositAmt'),
-    saleCount: of([201, 250], one),
-    saleAmt: `iif(type = 250, issuedAmt + issuedTaxAmt, ${of([201], whole)})`,
-    saleUnPayAmt: of([201, 250], openAmt({})),
-    saleReturnCount: of([202, 250], one),
-    saleReturnAmt: `iif(type = 250, lineAmt + lineTaxAmt, ${of([202], 'dueAmt')})`,
-    buyOfferCount: of([300], one),
-    buyOfferAmt: of([300], 'dueAmt'),
-    buyOfferDepositAmt: of([300], 'depositAmt'),
-    buyCount: of([301], one),
-    buyAmt: of([301], whole),
-    buyUnPayAmt: of([301], openAmt({})),
-    buyReturnCount: of([302], one),
-    buyReturnAmt: of([302], 'dueAmt'),
-    payAmt: of([104], 'paidAmt'),
-    receiveAmt: of([103], 'paidAmt'),
+    saleOfferCount: of([salePreOrder], one),
+    saleOfferAmt: of([salePreOrder], 'dueAmt'),
+    saleOfferDepositAmt: of([salePreOrder], 'depositAmt'),
+    saleCount: of([sale, exchange], one),
+    saleAmt: `iif(type = ${exchange}, issuedAmt + issuedTaxAmt, ${of([sale], whole)})`,
+    saleUnPayAmt: of([sale, exchange], openAmt({})),
+    saleReturnCount: of([saleReturn, exchange], one),
+    saleReturnAmt: `iif(type = ${exchange}, lineAmt + lineTaxAmt, ${of([saleReturn], 'dueAmt')})`,
+    buyOfferCount: of([purchasePreOrder], one),
+    buyOfferAmt: of([purchasePreOrder], 'dueAmt'),
+    buyOfferDepositAmt: of([purchasePreOrder], 'depositAmt'),
+    buyCount: of([purchase], one),
+    buyAmt: of([purchase], whole),
+    buyUnPayAmt: of([purchase], openAmt({})),
+    buyReturnCount: of([purchaseReturn], one),
+    buyReturnAmt: of([purchaseReturn], 'dueAmt'),
+    payAmt: of([payment], 'paidAmt'),
+    receiveAmt: of([receipt], 'paidAmt'),
   },
 }
 

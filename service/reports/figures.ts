@@ -5,6 +5,7 @@ import { matchingGoods, ofSkus } from '../goods/filter.ts'
 import { skuRows } from '../goods/rows.ts'
 import { stockScope } from '../goods/stockScope.ts'
 import { pageOfRows, Where } from '../query.ts'
+import { types } from '../recordTypes.ts'
 import { reported } from '../scope.ts'
 
 /**
@@ -51,7 +52,7 @@ export const asksForGoods = ({ body }: Call) => goodsFields.some(field => body.t
 export const linesOf = (call: Call, documents: Where): Where =>
   ofGoods(call, documents).andIf(
     call.body.text('warehouseId'),
-    'iif(Doc.type = 250 AND side = 0, Doc.inWarehouseId, Doc.warehouseId) = ?',
+    `iif(Doc.type = ${types.exchange} AND side = 0, Doc.inWarehouseId, Doc.warehouseId) = ?`,
   )
 
 /** Out of these, the goods that the report asks for. */

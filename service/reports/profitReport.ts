@@ -1,30 +1,52 @@
 import { allowed, type Actions } from '../action.ts'
+import { types } from '../recordTypes.ts'
 import { storeDocuments } from '../scope.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { counted, sums, type Subject } from './figures.ts'
 import { cost, sales } from './saleReport.ts'
+
+const {
+  sale,
+  exchange,
+  purchase,
+  purchaseReturn,
+  payment,
+  income,
+  saleReturn,
+  receipt,
+  storedValue,
+  deposit,
+  accountTransfer,
+  transfer,
+  expense,
+} = types
 
 /**
  * What the business earned, and what it cost: `financeType` 1 and 2. Together they are what money, debts and goods came
  * to more, but for taxes, which are only passed on, and for what the stock gained or lost without being bought or sold.
  */
 const items: [financeType: 1 | 2, financeName: string, types: number[], amt: string][] = [
-  [1, '销售毛利', [201, 250], `${sales.ofDocuments.saleAmt} - ${sales.ofDocuments.costAmt}`],
-  [1, '销售其他费用', [201], 'otherFee'],
-  [1, '进货优惠', [301], 'discountAmt'],
-  [1, '进货退货差额', [302], `lineAmt + otherFee - ${cost('outCostAmt', 'count < 0')}`],
-  [1, '付款优惠', [104], 'discountAmt'],
-  [1, '日常收入', [105], 'paidAmt'],
-  [2, '退货额', [202, 250], `${sales.ofDocuments.returnAmt} - ${sales.ofDocuments.returnCostAmt}`],
-  [2, '退货其他费用', [202], 'otherFee'],
-  [2, '整单优惠', [201], 'discountAmt'],
-  [2, '进货其他费用', [301], 'otherFee'],
-  [2, '收款优惠', [103], 'discountAmt'],
+  [1, '销售毛利', [sale, exchange], `${sales.ofDocuments.saleAmt} - ${sales.ofDocuments.costAmt}`],
+  [1, '销售其他费用', [sale], 'otherFee'],
+  [1, '进货优惠', [purchase], 'discountAmt'],
+  [1, '进货退货差额', [purchaseReturn], `lineAmt + otherFee - ${cost('outCostAmt', 'count < 0')}`],
+  [1, '付款优惠', [payment], 'discountAmt'],
+  [1, '日常收入', [income], 'paidAmt'],
+  [
+    2,
+    '退货额',
+    [saleReturn, exchange],
+    `${sales.ofDocuments.returnAmt} - ${sales.ofDocuments.returnCostAmt}`,
+  ],
+  [2, '退货其他费用', [saleReturn], 'otherFee'],
+  [2, '整单优惠', [sale], 'discountAmt'],
+  [2, '进货其他费用', [purchase], 'otherFee'],
+  [2, '收款优惠', [receipt], 'discountAmt'],
   // What customers get on top when they pay ahead; their goods are sold when they fetch them.
-  [2, '预存优惠', [107, 108], 'discountAmt'],
-  [2, '转账手续费', [800], 'otherFee'],
-  [2, '调拨费用', [850], 'otherFee'],
-  [2, '日常支出', [106], 'paidAmt'],
+  [2, '预存优惠', [storedValue, deposit], 'discountAmt'],
+  [2, '转账手续费', [accountTransfer], 'otherFee'],
+  [2, '调拨费用', [transfer], 'otherFee'],
+  [2, '日常支出', [expense], 'paidAmt'],
 ]
 
 /** Each item under its name. */
@@ -55,7 +77,7 @@ export const profitReport: Actions = {
 
   /** Daily income (1) or expenses (2) by their classes. */
   'ReportForProfit/IncomeAndOutcome': allowed('profitReport.see', call => {
-    const type = call.body.text('financeType') === '2' ? 106 : 105
+    const type = call.body.text('financeType') === '2' ? expense : income
     const documents = counted(call, { ...profit, types: [type] }, storeDocuments(call.user))
     return call.db.all(
       `SELECT coalesce(className, '未分类') AS className, sum(paidAmt) / 1e4 AS financeAmt

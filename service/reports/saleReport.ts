@@ -1,9 +1,12 @@
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { pageOf, type Where } from '../query.ts'
+import { types } from '../recordTypes.ts'
 import { ownDocuments } from '../scope.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { asksForGoods, byDay, byGoods, byPeople, counted, linesOf, sums, type Subject } from './figures.ts'
+
+const { sale, saleReturn, exchange } = types
 
 /** What the goods of a document cost that left or came in; those still to be stocked out or in, what they cost now. */
 export const cost = (kept: string, moved: string) => `iif(isStocked, ${kept}, (
@@ -13,7 +16,7 @@ const lineCost = `iif(isStocked, DocLine.costAmt,
   round(count * ratio / 1e8 * coalesce((SELECT costPrice FROM SkuCost WHERE skuId = DocLine.skuId), 0)))`
 
 /** An exchange is both: what was issued counts as sold, what came back as returned. */
-const isSold = '(type = 201 OR side = 1)'
+const isSold = `(type = ${sale} OR side = 1)`
 const sold = (amt: string) => `iif(${isSold}, ${amt}, 0)`
 const returned = (amt: string) => `iif(${isSold}, 0, ${amt})`
 
@@ -22,21 +25,21 @@ const returned = (amt: string) => `iif(${isSold}, 0, ${amt})`
  * are spread over its lines.
  */
 export const sales: Subject = {
-  types: [201, 202, 250],
+  types: [sale, saleReturn, exchange],
   partner: 'custom',
   ofDocuments: {
-    saleBillCount: '(type != 202) * 1e4',
-    saleAmt: 'iif(type = 201, lineAmt, issuedAmt)',
-    saleTaxAmt: 'iif(type = 201, lineTaxAmt, issuedTaxAmt)',
-    saleCount: 'iif(type = 201, lineCount, issuedCount) / 1e4',
-    saleOtherAmt: 'iif(type = 202, 0, otherFee)',
-    discountAmt: 'iif(type = 202, 0, discountAmt)',
+    saleBillCount: `(type != ${saleReturn}) * 1e4`,
+    saleAmt: `iif(type = ${sale}, lineAmt, issuedAmt)`,
+    saleTaxAmt: `iif(type = ${sale}, lineTaxAmt, issuedTaxAmt)`,
+    saleCount: `iif(type = ${sale}, lineCount, issuedCount) / 1e4`,
+    saleOtherAmt: `iif(type = ${saleReturn}, 0, otherFee)`,
+    discountAmt: `iif(type = ${saleReturn}, 0, discountAmt)`,
     costAmt: cost('outCostAmt', 'count < 0'),
-    returnBillCount: '(type != 201) * 1e4',
-    returnAmt: 'iif(type = 201, 0, lineAmt)',
-    returnTaxAmt: 'iif(type = 201, 0, lineTaxAmt)',
-    returnCount: 'iif(type = 201, 0, lineCount) / 1e4',
-    returnOtherAmt: 'iif(type = 202, otherFee, 0)',
+    returnBillCount: `(type != ${sale}) * 1e4`,
+    returnAmt: `iif(type = ${sale}, 0, lineAmt)`,
+    returnTaxAmt: `iif(type = ${sale}, 0, lineTaxAmt)`,
+    returnCount: `iif(type = ${sale}, 0, lineCount) / 1e4`,
+    returnOtherAmt: `iif(type = ${saleReturn}, otherFee, 0)`,
     returnCostAmt: cost('inCostAmt', 'count > 0'),
   },
   ofLines: {
@@ -64,7 +67,7 @@ function salesOf({ db, body, user }: Call): Subject {
   if (!place) return sales
   const here = Object.entries(sales.ofDocuments).map(([name, amt]) => {
     const moved = name.startsWith('return') ? 'Doc.inWarehouseId' : 'Doc.warehouseId'
-    return [name, `iif(type = 250 AND ${moved} != ${place}, 0, ${amt})`]
+    return [name, `iif(type = ${exchange} AND ${moved} != ${place}, 0, ${amt})`]
   })
   return { ...sales, ofDocuments: Object.fromEntries(here) }
 }

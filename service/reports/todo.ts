@@ -1,17 +1,20 @@
 import { signedIn, type Actions } from '../action.ts'
 import { countDocuments } from '../documents/count.ts'
 import { turned } from '../documents/sources.ts'
+import { types } from '../recordTypes.ts'
 import { visibleDocuments } from '../scope.ts'
+
+const { salePreOrder, purchasePreOrder, sale, purchase } = types
 
 /** The work that waits, each kind counted as the list that the home tab opens for it. */
 const waiting = {
-  saleOfferAuditCount: 'type = 200 AND auditStatus = 0',
-  buyOfferAuditCount: 'type = 300 AND auditStatus = 0',
-  saleOutStorageCount: 'type = 201 AND isStocked = 0',
-  buyOutStorageCount: 'type = 301 AND isStocked = 0',
+  saleOfferAuditCount: `type = ${salePreOrder} AND auditStatus = 0`,
+  buyOfferAuditCount: `type = ${purchasePreOrder} AND auditStatus = 0`,
+  saleOutStorageCount: `type = ${sale} AND isStocked = 0`,
+  buyOutStorageCount: `type = ${purchase} AND isStocked = 0`,
   // Sales pre-orders wait until everything is sold, purchase pre-orders until the first purchase.
-  saleOfferNoTurnCount: `type = 200 AND auditStatus = 1 AND ${turned} < 2`,
-  buyOfferNoTurnCount: `type = 300 AND auditStatus = 1 AND ${turned} = 0`,
+  saleOfferNoTurnCount: `type = ${salePreOrder} AND auditStatus = 1 AND ${turned} < 2`,
+  buyOfferNoTurnCount: `type = ${purchasePreOrder} AND auditStatus = 1 AND ${turned} = 0`,
 }
 
 export const todo: Actions = {

@@ -1,11 +1,12 @@
 import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { refuseOtherStore } from '../documents/reach.ts'
+import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { customsOf } from './shoppers.ts'
 
 /** The number of orders from the online shop among all documents. */
-export const shopOrderType = 210
+export const shopOrderType = types.shopOrder
 
 const orderOf = ({ db }: Pick<Call, 'db'>, docId: string): Row =>
   db.one('SELECT * FROM ShopOrder WHERE docId = ?', docId)!

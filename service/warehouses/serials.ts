@@ -1,5 +1,5 @@
 import { signedIn, type Actions, type Call } from '../action.ts'
-import { busiNames } from '../company/busiNames.ts'
+import { nameOf } from '../recordTypes.ts'
 import { isSold } from '../ledger/serials.ts'
 import { pageOf, Where } from '../query.ts'
 
@@ -48,6 +48,6 @@ export const serials: Actions = {
       ),
       order: 'flowId DESC',
     })
-    return { list: list.map(row => ({ ...row, busiName: busiNames[row.busiType] ?? '' })), total }
+    return { list: list.map(row => ({ ...row, busiName: nameOf(row.busiType) })), total }
   }),
 }

@@ -5,6 +5,7 @@ import { withSeenPrices } from '../goods/prices.ts'
 import { skuRows } from '../goods/rows.ts'
 import { heldStock, stockCounts, stockScope } from '../goods/stockScope.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
+import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 
 const seesCost = ({ user }: Call) => user.may('costPrice.see') && user.seesCost
@@ -135,7 +136,12 @@ export const stock: Actions = {
     )
     // A kind with two sides is asked for as a whole: 850 for transfers, 500 for assemblies, 400 for stocktakings.
     const kind = body.whole('busiType')
-    if (kind) where.and('m.type BETWEEN ? AND ?', kind, [400, 500, 850].includes(kind) ? kind + 2 : kind)
+    if (kind)
+      where.and(
+        'm.type BETWEEN ? AND ?',
+        kind,
+        [types.stocktaking, types.assembly, types.transfer].includes(kind) ? kind + 2 : kind,
+      )
     const names = [user.may('custom.see') && 'customName', user.may('supplier.see') && 'supplierName'].filter(
       Boolean,
     )

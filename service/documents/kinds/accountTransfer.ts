@@ -1,14 +1,15 @@
 import { branchOf } from '../../branch.ts'
+import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { isOfOtherStore } from '../../scope.ts'
 import { own } from '../header.ts'
 import type { DocumentKind } from '../kind.ts'
 
-const arrival = `FROM MoneyMove JOIN Account USING (accountId) WHERE docId = Doc.docId AND type = 802`
+const arrival = `FROM MoneyMove JOIN Account USING (accountId) WHERE docId = Doc.docId AND type = ${types.moneyIn}`
 
 /** Money goes from one account to another, of any store, but nobody takes it from another store than his own; the fee is taken from where it leaves. */
 export const accountTransfer: DocumentKind = {
-  type: 800,
+  type: types.accountTransfer,
   name: 'AccountTrans',
   id: 'transId',
   code: 'transCode',
@@ -34,8 +35,8 @@ export const accountTransfer: DocumentKind = {
       call.body.text('destAccount'),
       '请选择转入账户',
     ).accountId
-    call.db.insert('MoneyMove', { ...entry, type: 801, accountId, amt: -paidAmt - otherFee })
-    call.db.insert('MoneyMove', { ...entry, type: 802, accountId: target, amt: paidAmt })
+    call.db.insert('MoneyMove', { ...entry, type: types.moneyOut, accountId, amt: -paidAmt - otherFee })
+    call.db.insert('MoneyMove', { ...entry, type: types.moneyIn, accountId: target, amt: paidAmt })
   },
   columns: `Doc.accountId AS sourceAccount, (SELECT accountName FROM Account WHERE accountId = Doc.accountId) AS sourceAccountName,
     (SELECT accountId ${arrival}) AS destAccount, (SELECT accountName ${arrival}) AS destAccountName,

@@ -1,8 +1,9 @@
+import { types } from '../../recordTypes.ts'
 import type { DocumentKind } from '../kind.ts'
 
 /** Goods are made out of others, or taken apart: the sources leave at what they cost, the results come in at a price. */
 export const assembly: DocumentKind = {
-  type: 500,
+  type: types.assembly,
   name: 'Assembly',
   id: 'assemblyId',
   code: 'assemblyCode',
@@ -18,6 +19,8 @@ export const assembly: DocumentKind = {
     side: 'detailType',
     unpriced: ({ side }) => !side,
     moves: ({ side }) =>
-      side ? [{ way: 'in', type: 502, there: true, priced: true }] : [{ way: 'out', type: 501 }],
+      side
+        ? [{ way: 'in', type: types.assemblyIn, there: true, priced: true }]
+        : [{ way: 'out', type: types.assemblyOut }],
   },
 }

@@ -2,6 +2,7 @@ import { allowed, type Call } from '../../action.ts'
 import { found, refuseIf } from '../../refusal.ts'
 import { classOf, classWithSubclasses } from '../../goods/classTree.ts'
 import type { Menu } from '../../people/menus.ts'
+import { types } from '../../recordTypes.ts'
 import type { DocumentKind } from '../kind.ts'
 import { documentTotals } from '../list.ts'
 
@@ -20,7 +21,7 @@ function partnerFrom({ db, user, body }: Call): string | null {
 }
 
 /** Money beside the trade in goods: packaging that is sold, freight that is paid. Nobody owes anything for it. */
-const dailyFlow = (type: 105 | 106, tree: 'Income' | 'Expense', right: Menu): DocumentKind => {
+const dailyFlow = (type: number, tree: 'Income' | 'Expense', right: Menu): DocumentKind => {
   const kind: DocumentKind = {
     type,
     name: 'FinanceFlow',
@@ -61,5 +62,5 @@ const dailyFlow = (type: 105 | 106, tree: 'Income' | 'Expense', right: Menu): Do
   return kind
 }
 
-export const income = dailyFlow(105, 'Income', 'income')
-export const expense = dailyFlow(106, 'Expense', 'expense')
+export const income = dailyFlow(types.income, 'Income', 'income')
+export const expense = dailyFlow(types.expense, 'Expense', 'expense')

@@ -1,3 +1,4 @@
+import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 
@@ -5,7 +6,7 @@ const fields = ['receiveAmt', 'payAmt', 'realReceiveAmt', 'realPayAmt']
 
 /** A customer changes goods for others, and the difference is paid: by him, or to him. */
 export const exchange: DocumentKind = {
-  type: 250,
+  type: types.exchange,
   name: 'Excha',
   id: 'exchaId',
   code: 'exchaCode',

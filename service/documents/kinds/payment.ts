@@ -1,10 +1,11 @@
 import { allowed } from '../../action.ts'
+import { types } from '../../recordTypes.ts'
 import { supplier, type DocumentKind } from '../kind.ts'
 import { documentTotals } from '../list.ts'
 
 /** We pay a supplier; what he lets us off lowers our debt without money. */
 export const payment: DocumentKind = {
-  type: 104,
+  type: types.payment,
   name: 'SupplierPay',
   id: 'payId',
   code: 'payCode',

@@ -1,4 +1,5 @@
 import { allowed } from '../../action.ts'
+import { types } from '../../recordTypes.ts'
 import { supplier, type DocumentKind } from '../kind.ts'
 import { asked } from '../list.ts'
 import { withSeenAmounts } from '../prices.ts'
@@ -6,7 +7,7 @@ import { visibleDocuments } from '../../scope.ts'
 
 /** Goods come from a supplier, at once or when they arrive, at what they cost before tax. */
 export const purchase: DocumentKind = {
-  type: 301,
+  type: types.purchase,
   name: 'Buy',
   id: 'buyId',
   code: 'buyCode',
@@ -24,7 +25,7 @@ export const purchase: DocumentKind = {
     paidAmt: 'payAmt',
     depositAmt: 'depositAmt',
   },
-  preOrder: 300,
+  preOrder: types.purchasePreOrder,
   stocked: { field: 'inStatus', action: 'BatchInStorage', done: '单据已入库' },
   lines: {
     list: 'sysBuyDetailList',

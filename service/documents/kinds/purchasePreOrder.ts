@@ -1,9 +1,10 @@
+import { types } from '../../recordTypes.ts'
 import { supplier } from '../kind.ts'
 import { preOrder } from './preOrder.ts'
 
 /** Goods are ordered from a supplier. He owes the deposit until purchases use it up. */
 export const purchasePreOrder = preOrder({
-  type: 300,
+  type: types.purchasePreOrder,
   name: 'BuyOffer',
   right: 'buyOffer',
   partner: supplier,

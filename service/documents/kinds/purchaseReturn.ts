@@ -1,8 +1,9 @@
+import { types } from '../../recordTypes.ts'
 import { supplier, type DocumentKind } from '../kind.ts'
 
 /** Goods go back to the supplier, who owes their price or pays it. */
 export const purchaseReturn: DocumentKind = {
-  type: 302,
+  type: types.purchaseReturn,
   name: 'BuyReturn',
   id: 'returnId',
   code: 'returnCode',

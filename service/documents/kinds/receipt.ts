@@ -2,6 +2,7 @@ import { allowed } from '../../action.ts'
 import type { Right } from '../../people/menus.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { pageOf } from '../../query.ts'
+import { types } from '../../recordTypes.ts'
 import { visibleDocuments } from '../../scope.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
 import { writeOffChosen } from '../writeOffs.ts'
@@ -11,7 +12,7 @@ const readers: Right[] = ['receipt.see', 'receipt.add', 'receivable.see']
 
 /** A customer pays what he owes, or pays ahead; a discount lowers his debt without money. */
 export const receipt: DocumentKind = {
-  type: 103,
+  type: types.receipt,
   name: 'CustomReceive',
   id: 'receiveId',
   code: 'receiveCode',

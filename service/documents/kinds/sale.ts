@@ -3,6 +3,7 @@ import { balance, customKind } from '../../partners/partner.ts'
 import { movePoints } from '../../partners/earnedPoints.ts'
 import type { Right } from '../../people/menus.ts'
 import { Where } from '../../query.ts'
+import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { countDocuments } from '../count.ts'
 import { documentDetail } from '../detail.ts'
@@ -66,7 +67,7 @@ const actions: Actions = {
 
 /** Goods leave for a customer, at once or when they are stocked out; he pays now, later or in parts. */
 export const sale: DocumentKind = {
-  type: 201,
+  type: types.sale,
   name: 'Sale',
   id: 'saleId',
   code: 'saleCode',
@@ -84,7 +85,7 @@ export const sale: DocumentKind = {
     depositAmt: 'depositAmt',
   },
   subType: 'saleType',
-  preOrder: 200,
+  preOrder: types.salePreOrder,
   shopOrders: true,
   stocked: { field: 'outStatus', action: 'BatchOutStorage', done: '单据已出库' },
   lines: {

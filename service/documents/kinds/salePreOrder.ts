@@ -1,9 +1,10 @@
+import { types } from '../../recordTypes.ts'
 import { customer } from '../kind.ts'
 import { preOrder } from './preOrder.ts'
 
 /** A customer orders ahead. His deposit is owed to him until sales use it up. */
 export const salePreOrder = preOrder({
-  type: 200,
+  type: types.salePreOrder,
   name: 'SaleOffer',
   right: 'saleOffer',
   partner: customer,

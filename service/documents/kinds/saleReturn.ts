@@ -1,5 +1,6 @@
 import { allowed, type Actions } from '../../action.ts'
 import { movePoints } from '../../partners/earnedPoints.ts'
+import { types } from '../../recordTypes.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { documentPage, documentTotals } from '../list.ts'
 
@@ -18,7 +19,7 @@ const actions: Actions = {
 
 /** A customer brings goods back; they are worth the average again. */
 export const saleReturn: DocumentKind = {
-  type: 202,
+  type: types.saleReturn,
   name: 'SaleReturn',
   id: 'returnId',
   code: 'returnCode',

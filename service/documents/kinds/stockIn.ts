@@ -1,8 +1,9 @@
+import { types } from '../../recordTypes.ts'
 import type { DocumentKind } from '../kind.ts'
 
 /** Goods come in without a purchase: samples, gifts, finds. */
 export const stockIn: DocumentKind = {
-  type: 700,
+  type: types.stockIn,
   name: 'Instorage',
   id: 'instorageId',
   code: 'instorageCode',

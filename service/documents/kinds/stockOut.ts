@@ -1,8 +1,9 @@
+import { types } from '../../recordTypes.ts'
 import type { DocumentKind } from '../kind.ts'
 
 /** Goods leave without a sale: samples, own use, breakage. They cost what they cost on average. */
 export const stockOut: DocumentKind = {
-  type: 600,
+  type: types.stockOut,
   name: 'Outstorage',
   id: 'outstorageId',
   code: 'outstorageCode',

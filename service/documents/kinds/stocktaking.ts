@@ -2,6 +2,7 @@ import { allowed, writing, type Call } from '../../action.ts'
 import { scale } from '../../body.ts'
 import type { Row } from '../../database.ts'
 import { heldStock, stockScope } from '../../goods/stockScope.ts'
+import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
@@ -9,7 +10,7 @@ import type { DocumentKind } from '../kind.ts'
 import { readable, refuseOtherStore } from '../reach.ts'
 import { replaceDocument, saveDocument } from '../save.ts'
 
-const [gain, loss] = [401, 402]
+const [gain, loss] = [types.foundGoods, types.lostGoods]
 
 /** What the books gained or lost by a document, in yuan; one made void still tells what it was. */
 const worth = (type: number, name: string) =>
@@ -30,7 +31,7 @@ const differs = 'EXISTS (SELECT 1 FROM DocLine WHERE docId = Doc.docId AND count
  * that what is sold meanwhile is neither lost nor counted twice. A draft moves nothing and is written anew in its place.
  */
 export const stocktaking: DocumentKind = {
-  type: 400,
+  type: types.stocktaking,
   name: 'Invtak',
   id: 'invtakId',
   code: 'invtakCode',

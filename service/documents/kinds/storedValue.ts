@@ -1,6 +1,7 @@
 import { concerned, writing, type Actions, type Call } from '../../action.ts'
 import type { Row } from '../../database.ts'
 import { entriesOf, type Menu } from '../../people/menus.ts'
+import { types } from '../../recordTypes.ts'
 import { Refusal, refuseIf } from '../../refusal.ts'
 import { voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
@@ -16,10 +17,11 @@ const lines = 'sysCustomCzDetailExtendList'
 /** What a new one is worth: the money told, or else paid and granted; the pieces that were left here. */
 function keepWorth({ db, body }: Call, { docId, type, paidAmt, discountAmt }: Row): void {
   const amount =
-    type === 107
+    type === types.storedValue
       ? (body.money('amount') ?? paidAmt + discountAmt)
       : db.value<number>('SELECT sum(count) FROM DocLine WHERE docId = ?', docId)
-  if (amount <= 0) throw new Refusal(type === 107 ? '请填写储值金额' : '请填写寄存数量', '', 'amount')
+  if (amount <= 0)
+    throw new Refusal(type === types.storedValue ? '请填写储值金额' : '请填写寄存数量', '', 'amount')
   const [projectName, discountType] = [body.text('projectName', 50), body.whole('discountType')]
   db.insert('StoredValue', { docId, amount, projectName, discountType })
 }
@@ -42,7 +44,7 @@ function detailOf(call: Call, kind: DocumentKind): Row {
   return { ...doc, [lines]: goods.length ? goods : null, sysSaleExtendList: sales.length ? sales : null }
 }
 
-function kept(type: 107 | 108, right: Menu): DocumentKind {
+function kept(type: number, right: Menu): DocumentKind {
   const kind: DocumentKind = {
     type,
     name: 'CustomCz',
@@ -56,7 +58,7 @@ function kept(type: 107 | 108, right: Menu): DocumentKind {
     lines: {
       list: lines,
       count: 'limitCount',
-      isOptional: type === 107,
+      isOptional: type === types.storedValue,
       keeps: sent => ({ price: sent.amount('price') ?? 0 }),
     },
     earns: doc => doc.paidAmt,
@@ -80,9 +82,9 @@ function kept(type: 107 | 108, right: Menu): DocumentKind {
 }
 
 /** Money that a customer paid ahead, and buys with later: any goods, or only those of its lines. */
-export const storedValue = kept(107, 'storedValue')
+export const storedValue = kept(types.storedValue, 'storedValue')
 /** Goods that are paid for and that the customer fetches later. */
-export const deposit = kept(108, 'deposit')
+export const deposit = kept(types.deposit, 'deposit')
 
 export const remainders: Actions = {
   /** What a customer has here in all: money (czType 1) and pieces (2). */

@@ -1,8 +1,9 @@
+import { types } from '../../recordTypes.ts'
 import type { DocumentKind } from '../kind.ts'
 
 /** Goods move from one warehouse to another and stay what they are worth; the way may cost a fee. */
 export const transfer: DocumentKind = {
-  type: 850,
+  type: types.transfer,
   name: 'Trans',
   id: 'transId',
   code: 'transCode',
@@ -16,8 +17,8 @@ export const transfer: DocumentKind = {
     list: 'sysTransDetailList',
     count: 'transCount',
     moves: () => [
-      { way: 'out', type: 851 },
-      { way: 'in', type: 852, there: true },
+      { way: 'out', type: types.transferOut },
+      { way: 'in', type: types.transferIn, there: true },
     ],
   },
   earns: doc => -doc.otherFee,
