@@ -16,6 +16,13 @@ export interface Industry {
   dictValue: string
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_Company_Detail: Company
+    URL_Dictionary_List: Industry[]
+  }
+}
+
 export async function findCompany(): Promise<Company | undefined> {
   const reply = await post($appUrl.URL_Company_Detail)
   if (!reply.invStaus) return

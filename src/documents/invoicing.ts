@@ -16,6 +16,12 @@ export interface InvoiceRecord {
   invoiceDate: string
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_Invoice_List: InvoiceRecord[]
+  }
+}
+
 /** What bills tell of their invoices. */
 interface Invoiced {
   /** 1: one was asked for, 2: there is one. */

@@ -1,4 +1,5 @@
 import { build } from '@/app.config'
+import type { PageResult } from '@/common/request/request'
 
 /** A printer or scanner that works with the app. */
 export interface HardwareRecord {
@@ -12,6 +13,12 @@ export interface HardwareRecord {
   imageArray: string
   /** Keys of the pictures that explain it. */
   productImageArray: string
+}
+
+declare module '@/common/request/answers' {
+  interface Answers {
+    Hardware_PageQuery: PageResult<HardwareRecord>
+  }
 }
 
 /** Addresses of pictures whose keys are joined by ",". */

@@ -11,6 +11,12 @@ export interface Grade {
   status: number
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_CustomGrade_List: Grade[]
+  }
+}
+
 export const selectGrade = choicePage<Grade, { selectGradeName: true }>(
   '/pages/saleModule/memPrice/List',
   'gradeName',

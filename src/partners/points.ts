@@ -1,3 +1,4 @@
+import type { PageResult } from '@/common/request/request'
 import type { Numeric } from '@/common/values/numbers'
 
 /** A customer's points: what he began with, gained and spent, and what he has left. */
@@ -24,4 +25,12 @@ export interface PointEntry {
   currentPoints: Numeric
   remark: string
 }
+
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_CustomPoint_PageQuery: PageResult<Points>
+    URL_CustomPoint_PageQueryFlow: PageResult<PointEntry>
+  }
+}
+
 export const exchanged = 109

@@ -3,6 +3,7 @@ import type { ListKind } from '@/components/list/kind'
 import { kvoBusiUser } from '@/components/pickers'
 import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
+import type { PageResult } from '@/common/request/request'
 import { customScope } from '@/common/session/dataScope'
 import { getBranchInfo } from '@/common/session/scope'
 import { time } from '@/common/values/filters'
@@ -22,6 +23,12 @@ export interface Visit {
   /** Keys of the pictures, joined by ";". */
   imageUrl: string | null
   remark: string | null
+}
+
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_CustomVisit_PageQuery: PageResult<Visit>
+  }
 }
 
 /** "0天1小时5分30秒" */

@@ -28,6 +28,13 @@ export interface CloudPrinter {
   statusMsg: string
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_CloudPrintSetting_List: CloudPrinter[]
+    URL_UserPrinttemplate_List: Template[]
+  }
+}
+
 /** The templates that the user has on for a kind of document. When there are none he reads why. */
 export async function templatesOf(type: BusinessType): Promise<Template[]> {
   const reply = await post($appUrl.URL_UserPrinttemplate_List, {

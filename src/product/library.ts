@@ -15,6 +15,12 @@ export interface KnownGoods {
   img: string | null
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_BarCodeHouse_Query: KnownGoods
+  }
+}
+
 /** Begins new goods with their barcode and with what the library knows of it. */
 export async function fillFromLibrary(product: Product, barCode: string): Promise<void> {
   if (await isCodeTaken(product, barCode)) return toast('条形码重复了')

@@ -47,6 +47,12 @@ export interface SavedProduct {
   sysAnnexList: { annexId: string; detailId: string; relativePath: string; annexName: string }[] | null
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_Product_SpuDetail: SavedProduct
+  }
+}
+
 export function openProduct(saved: SavedProduct): Product {
   const { productId, productCode, productName, classId, className } = saved
   const specs = saved.sysProductSpecList.map(({ specId, specName }) => ({

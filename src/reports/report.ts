@@ -19,6 +19,12 @@ export const marks: RefreshFlag[] = [
 /** What was added up for a day, a partner, goods or a seller. */
 export type Sums = Record<string, Numeric>
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_ReportBIForManage_BusiData: Sums
+  }
+}
+
 /** A figure by its caption and the field that holds it, whose name tells what it is: an amount, a count or a rate. */
 export type Term = [caption: string, figure: string]
 

@@ -25,6 +25,12 @@ export interface SavedShopOrder extends ShopOrder, SavedOrder {
   storeOrderDetailList: ShopOrderLine[]
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_StoreOrder_Detail: SavedShopOrder
+  }
+}
+
 export interface ShopOrderLine extends SavedOrderLine {
   orderPrice: Numeric
   orderCount: Numeric

@@ -1,3 +1,5 @@
+import type { PageResult } from '@/common/request/request'
+
 /** The company's online shop, which customers open as a mini-program of their messenger. */
 export interface Shop {
   storeId: string
@@ -10,4 +12,10 @@ export interface Shop {
   /** Its introduction, a text in HTML that is written elsewhere. */
   storeInfo: string | null
   branchName: string
+}
+
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_StoreInfo_PageQuery: PageResult<Shop>
+  }
 }

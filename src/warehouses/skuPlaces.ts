@@ -1,5 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { post } from '@/common/request/request'
+import { post, type PageResult } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 
 export interface Location {
@@ -16,6 +16,13 @@ export interface SkuPlaces {
   productCode: string
   specification: string | null
   warehouseLocation: { warehouseId: string; warehouseName: string; locationInfoArray: Location[] }[] | null
+}
+
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_ProductSkuLocation_PageQuery: PageResult<SkuPlaces>
+    URL_WarehouseLocation_PageQuery: PageResult<Location>
+  }
 }
 
 /** Where one SKU lies now, as the places by warehouse. */

@@ -49,6 +49,12 @@ export function useNewPictures(most = 8, folder?: 'phoneImg' | 'visit') {
 export type StoredAnnex = Annex & { annexId: string }
 type StoredPicture = Picture & { annex: StoredAnnex }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_Annex_List: StoredAnnex[]
+  }
+}
+
 /**
  * Pictures of a saved record: each change is kept at once, and `changed` is told. The page calls `load` when it knows
  * the record, or `show` when the record brought them along.

@@ -3,7 +3,7 @@ import { openApp } from '@/shell/apps'
 import { modal, toast } from '@/shell/feedback'
 import { platform } from '@/shell/device'
 import { $appUrl } from '@/common/request/appUrl'
-import { post } from '@/common/request/request'
+import { post, type PageResult } from '@/common/request/request'
 
 /** A released version of the app. */
 export interface Release {
@@ -11,6 +11,12 @@ export interface Release {
   versionContent: string
   /** Where its Android package lies. */
   downUrl: string
+}
+
+declare module '@/common/request/answers' {
+  interface Answers {
+    MobileUpgrade_PageQuery: PageResult<Release>
+  }
 }
 
 /** The newest release comes first. Undefined when that could not be asked, null when there is none. */

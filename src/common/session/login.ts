@@ -32,6 +32,15 @@ const sessionKeys = [
 
 export type UserInfo = Record<(typeof sessionKeys)[number], unknown>
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    Login: UserInfo
+    URL__Login_OneKeyLogin: UserInfo
+    URL_Login_DemoLogin: UserInfo
+    URL_Login_Detail: UserInfo
+  }
+}
+
 interface MenuFlags {
   menuCode: string
   menuValue: string

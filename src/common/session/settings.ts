@@ -16,6 +16,12 @@ export interface AppParam {
   paramStatus: number
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_AppParam_List: AppParam[]
+  }
+}
+
 /** Whatever shows a setting follows when the settings come anew. */
 const timesFetched = ref(0)
 

@@ -32,6 +32,12 @@ export interface Custom extends Partner {
   isDefault: number
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_CustomDetail: Custom
+  }
+}
+
 export interface Supplier extends Partner {
   supplierId: string
   supplierCode: string

@@ -12,6 +12,13 @@ export interface Address {
   /** 1 = deliveries begin with it. */
   isDefault: number
 }
+
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL__CustomAddress_List: Address[]
+  }
+}
+
 export const selectAddress = choicePage<Address, { customId?: string }>(
   '/pages/other/SelectAddress',
   'addressinfo',

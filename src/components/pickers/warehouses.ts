@@ -1,6 +1,6 @@
 import { markChanged } from '@/common/page/refreshFlag'
 import { $appUrl } from '@/common/request/appUrl'
-import { post } from '@/common/request/request'
+import { post, type PageResult } from '@/common/request/request'
 import { getBranchInfo, isMultiStore, ownBranch } from '@/common/session/scope'
 import { modal, toast } from '@/shell/feedback'
 import type { Obstacle, PickerKind } from './kind'
@@ -13,6 +13,12 @@ export interface Warehouse {
   /** 1 = locked while it is being counted. */
   isLock: number
   branchId: string
+}
+
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_Warehouse_PageQuery: PageResult<Warehouse>
+  }
 }
 
 const isMain = () => getBranchInfo().isAdmin === 1

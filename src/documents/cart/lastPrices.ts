@@ -17,6 +17,12 @@ export interface LastPrice {
   updateTime: string
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_CustomSkuprice_List: LastPrice[]
+  }
+}
+
 /** Notes on each line what the customer paid last for its goods, at wholesale or retail as they are sold now. False: it could not be had, and the user knows. */
 export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<boolean> {
   const reply = await post($appUrl.URL_CustomSkuprice_List, {

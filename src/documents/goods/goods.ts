@@ -1,3 +1,4 @@
+import type { PageResult } from '@/common/request/request'
 import { decimal, sum, type Numeric } from '@/common/values/numbers'
 import type { DocumentKind } from '../kind'
 import { newLine, ordinaryLine, wholeUnits, type Line, type Prices } from '../line'
@@ -43,6 +44,13 @@ export interface SkuRow extends Goods {
   skuCode?: string | null
   /** All that lies there, promised to customers or not. */
   realCount?: number
+}
+
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_Product_PageQuerySKU: PageResult<SkuRow>
+    URL_Product_SmartMatchSku: SkuRow[]
+  }
 }
 
 /** Goods with several units are counted by unit, even when they have several SKUs; but not against the books. */

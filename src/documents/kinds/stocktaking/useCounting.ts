@@ -14,6 +14,12 @@ export interface BookStock {
   putRight: number
 }
 
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_Invtak_BookList: BookStock[]
+  }
+}
+
 /** Keeps the lines of a stocktaking right while goods are counted on the pages above it. */
 export function useCounting(doc: OpenDocument): void {
   watch(
