@@ -25,7 +25,12 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'unit', include: ['{src,service}/**/*.test.ts'], setupFiles: 'tests/timers.ts' },
+        test: {
+          name: 'unit',
+          include: ['{src,service}/**/*.test.ts'],
+          setupFiles: 'tests/timers.ts',
+          environmentOptions: { happyDOM: { settings: { device: { prefersReducedMotion: 'reduce' } } } },
+        },
       },
       {
         extends: true,

@@ -9,11 +9,13 @@ import { stayUpToDate } from '@/common/session/upToDate'
 import { startMonitoringNetWork } from '@/shell/network'
 import { getCurrentPages, navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
 import { restoreStorage, storage } from '@/shell/storage'
+import { watchSwipes } from '@/shell/swipeBack'
 import { answerTouches } from '@/shell/touch'
 import App from './App.vue'
 
 await restoreStorage()
 watchBackKeys()
+watchSwipes()
 dropTapsThrough()
 answerTouches()
 startMonitoringNetWork()

@@ -66,8 +66,14 @@ const chromiumPath = () => process.env.CHROMIUM || execSync('command -v chromium
 let browser: Promise<Browser> | undefined
 afterAll(async () => (await browser)?.close())
 
-/** A phone's screen in a browser of its own, on a service of its own unless one is given. */
-export async function openApp(service?: Service): Promise<{ page: Page; service: Service }> {
+/**
+ * A phone's screen in a browser of its own, on a service of its own unless one is given. Pages change at once there,
+ * unless the journey is about how they move.
+ */
+export async function openApp(
+  service?: Service,
+  { moves = false } = {},
+): Promise<{ page: Page; service: Service }> {
   service ??= await startService()
   browser ??= chromium.launch({ executablePath: chromiumPath(), args: cameraSwitches })
   const context = await (
@@ -78,6 +84,7 @@ export async function openApp(service?: Service): Promise<{ page: Page; service:
     isMobile: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    reducedMotion: moves ? 'no-preference' : 'reduce',
   })
   const page = await context.newPage()
   // Sooner than the test itself gives up, so that the failure names the step.

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { openApp, signIn } from './app'
 import { holdBeforeCamera } from './camera'
 import { onAndroid } from './phone'
+import { putFinger } from './touch'
 import { aUser } from './user'
 
 test('back closes what lies on top, then the page, and on a tab the phone leaves the app', async () => {
@@ -126,4 +127,38 @@ test('a reload asks before it drops goods that were picked', async () => {
   await question.dismiss()
   await user.taps('已选')
   await user.sees('铅笔 HB')
+})
+
+test('pages that move end where they belong, however hastily one goes on, back or half-way back', async () => {
+  const user = await aUser({ moves: true })
+  const { page } = user
+  const hosts = page.locator('.page-host:visible')
+  /** One page alone is on the screen, and lies straight. */
+  const rests = async (title: string) => {
+    await hosts.getByText(title, { exact: true }).first().waitFor()
+    const seen = () =>
+      hosts.evaluateAll(all => all.map(host => [host.getBoundingClientRect().left, host.textContent]))
+    await expect.poll(seen).toEqual([[0, expect.stringContaining(title)]])
+  }
+
+  await user.taps('3.销售')
+  await rests('销售单')
+  await user.taps('客户')
+  await rests('选择客户')
+
+  const hesitant = await putFinger(page, 4, 500)
+  await hesitant.goes(60, 200, 300)
+  await expect.poll(async () => (await hosts.last().boundingBox())!.x).toBeGreaterThan(250)
+  expect(await hosts.count()).toBe(2)
+  await hesitant.goes(200, 60, 20)
+  await hesitant.lifts()
+  await rests('选择客户')
+  const sure = await putFinger(page, 4, 500)
+  await sure.goes(60, 200, 300)
+  await sure.lifts()
+  await rests('销售单')
+
+  await user.tapsTwice('客户')
+  await user.goesBack()
+  await rests('销售单')
 })

@@ -1,15 +1,24 @@
 import type { Locator, Page } from 'playwright-core'
 
+/** A finger that goes from place to place, and is lifted where it was told no more. */
+export async function putFinger(page: Page, x: number, y: number) {
+  const touch = await page.context().newCDPSession(page)
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    touch.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await send('touchStart', { x, y })
+  return {
+    async goes(...places: number[]) {
+      for (const x of places) await send('touchMove', { x, y })
+    },
+    lifts: () => send('touchEnd'),
+  }
+}
+
 /** Draws a line aside by its right half, so that its actions show. */
 export async function swipe(page: Page, line: Locator) {
   const { x, y, width } = (await line.boundingBox())!
-  const touch = await page.context().newCDPSession(page)
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', way?: number) =>
-    touch.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: way === undefined ? [] : [{ x: x + width - way, y: y + 30 }],
-    })
-  await send('touchStart', 20)
-  for (const way of [60, 120, 180]) await send('touchMove', way)
-  await send('touchEnd')
+  const right = x + width
+  const finger = await putFinger(page, right - 20, y + 30)
+  await finger.goes(right - 60, right - 120, right - 180)
+  await finger.lifts()
 }

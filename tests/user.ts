@@ -117,8 +117,12 @@ async function setCount(row: Locator, count: number) {
  * He is the owner of the sample company, or whoever has the account `as`; `service` is another one's, for two phones in
  * one company. What he does in one row: `user.at('清岚饮用天然水').taps('批次')`. `ask(user.service)` runs actions beside him.
  */
-export async function aUser({ as, service: shared }: { as?: string; service?: Service } = {}) {
-  const { page, service } = await openApp(shared)
+export async function aUser({
+  as,
+  service: shared,
+  moves,
+}: { as?: string; service?: Service; moves?: boolean } = {}) {
+  const { page, service } = await openApp(shared, { moves })
   await signIn(page, { ...service.account, ...(as && { loginName: as }) })
   return userOf(page, service)
 }

@@ -1,16 +1,17 @@
 import { watch } from 'vue'
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
+import { withoutMotion } from './motion'
 import { getCurrentPages, holdsUnsaved, isWayOut, pressBack } from './pages'
 
-/** Turns on every way back that lies outside the pages: the browser's, the phone's back key and the swipe. */
+/** Turns on the ways back that lie outside the pages: the browser's and the phone's back key. */
 export function watchBackKeys(): void {
-  window.addEventListener('popstate', () => {
+  window.addEventListener('popstate', ({ hasUAVisualTransition }) => {
     const byUser = !travelling
     travelling = false
     if (byUser && depth() < getCurrentPages().length && !closeTopmost()) {
       if (isWayOut()) return history.back()
-      void pressBack()
+      void (hasUAVisualTransition ? withoutMotion(pressBack) : pressBack())
     }
     followPages()
   })
@@ -23,7 +24,6 @@ export function watchBackKeys(): void {
   watch(() => getCurrentPages().length, followPages, { flush: 'post' })
 
   if (Capacitor.getPlatform() === 'android') void App.addListener('backButton', pressBackKey)
-  if (Capacitor.getPlatform() === 'ios') watchSwipes()
 }
 
 /** From the first page the phone's back key leaves the app as it is. */
@@ -31,17 +31,21 @@ async function pressBackKey(): Promise<void> {
   if (!closeTopmost() && !(await pressBack())) void App.minimizeApp()
 }
 
-/**
- * Whatever lies above the page goes first. All popups, menus and questions lie on an overlay whose tap closes them;
- * one that does not let itself be closed keeps the user where he is.
- */
-function closeTopmost(): boolean {
-  const [topmost] = [...document.querySelectorAll<HTMLElement>('.van-overlay')]
+/** All popups, menus and questions lie on an overlay. */
+export const topmost = () =>
+  [...document.querySelectorAll<HTMLElement>('.van-overlay')]
     .filter(overlay => overlay.getClientRects().length && !overlay.matches('.van-fade-leave-active'))
-    .sort((a, b) => Number(b.style.zIndex) - Number(a.style.zIndex))
-  if (!topmost) return false
-  const cancel = topmost.nextElementSibling?.querySelector<HTMLElement>('.van-dialog__cancel')
-  ;(cancel ?? topmost).click()
+    .sort((a, b) => Number(b.style.zIndex) - Number(a.style.zIndex))[0]
+
+/**
+ * Whatever lies above the page goes first, by a tap on its overlay; one that does not let itself be closed keeps the
+ * user where he is.
+ */
+export function closeTopmost(): boolean {
+  const overlay = topmost()
+  if (!overlay) return false
+  const cancel = overlay.nextElementSibling?.querySelector<HTMLElement>('.van-dialog__cancel')
+  ;(cancel ?? overlay).click()
   return true
 }
 
@@ -63,19 +67,4 @@ function followPages(): void {
   if (wanted <= lastEntry) return travel(wanted)
   for (let next = depth() + 1; next <= wanted; next++) history.pushState({ depth: next }, '')
   lastEntry = wanted
-}
-
-// ---- iOS has no back key: there the user swipes from the left edge
-
-function watchSwipes(): void {
-  let start: Touch | undefined
-  document.addEventListener('touchstart', ({ touches }) => {
-    start = touches.length === 1 && touches[0]!.clientX < 24 ? touches[0] : undefined
-  })
-  document.addEventListener('touchend', ({ changedTouches }) => {
-    if (!start) return
-    const across = changedTouches[0]!.clientX - start.clientX
-    const down = Math.abs(changedTouches[0]!.clientY - start.clientY)
-    if (across > 80 && across > 2 * down && !closeTopmost()) void pressBack()
-  })
 }
