@@ -2,6 +2,7 @@
 export function answerTouches(): void {
   // iPhones show what is pressed only where somebody listens for touches.
   addEventListener('touchstart', () => {}, { passive: true })
+  tapWhereTheFingerIs()
   addEventListener('click', ({ target }) => focusFieldOf(target as Element))
   // A list is searched while one types: the keyboard's own key says so and puts the keyboard away.
   addEventListener('focusin', ({ target }) => {
@@ -14,6 +15,37 @@ export function answerTouches(): void {
 
 const isSearch = (field: EventTarget | null): field is HTMLInputElement =>
   field instanceof HTMLInputElement && field.type === 'search'
+
+/**
+ * Phones give a tap at the edge of a row to its neighbour where that seems easier to hit. The row under the finger takes
+ * it all the same.
+ */
+function tapWhereTheFingerIs(): void {
+  let touched: Element | null
+  const rowOf = (part: Element | null) => part?.closest('.van-cell')
+  const isStray = ({ isTrusted, target }: Event) =>
+    isTrusted && touched?.isConnected && rowOf(touched) && rowOf(touched) !== rowOf(target as Element)
+
+  addEventListener(
+    'pointerdown',
+    ({ pointerType, clientX, clientY }) => {
+      touched = pointerType === 'touch' ? document.elementFromPoint(clientX, clientY) : null
+    },
+    { capture: true },
+  )
+  // The neighbour would take the cursor.
+  addEventListener('mousedown', event => isStray(event) && event.preventDefault(), { capture: true })
+  addEventListener(
+    'click',
+    event => {
+      if (!isStray(event)) return
+      event.stopImmediatePropagation()
+      event.preventDefault()
+      touched!.dispatchEvent(new PointerEvent('click', event))
+    },
+    { capture: true },
+  )
+}
 
 /** The whole row of a field takes the tap, its name and its edges too. */
 function focusFieldOf(tapped: Element): void {
