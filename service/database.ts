@@ -28,7 +28,7 @@ export class Database {
     // Lists of all goods jump about in the file, and SQLite's own cache holds but 2 MB of it. Not mapped into memory:
     // whenever another process has written, the whole map is laid anew, and 200 people wait for that.
     this.#file.exec('PRAGMA cache_size = -65536')
-    this.#migrate()
+    this.#prepareTables()
     this.#file.exec('PRAGMA foreign_keys = ON')
   }
 
@@ -107,18 +107,27 @@ export class Database {
   }
 
   /**
-   * Applies the files of `schema` that this database has not seen yet, in the order of their names. References are not
-   * enforced meanwhile, so that a table can be laid anew under the rows that name it.
+   * A new file gets the tables as `schema` describes them, a file for each room. One that was there before has them
+   * already: it is brought up to them by those of `schema/changes` that it has not seen, in the order of their names. So
+   * whoever changes a table says it in both places. References are not enforced meanwhile, so that a table can be laid
+   * anew under the rows that name it.
    */
-  #migrate(): void {
-    this.#file.exec('CREATE TABLE IF NOT EXISTS Migration (name TEXT PRIMARY KEY) WITHOUT ROWID')
+  #prepareTables(): void {
     const folder = join(import.meta.dirname, 'schema')
-    for (const name of readdirSync(folder).sort()) {
-      if (this.one('SELECT 1 FROM Migration WHERE name = ?', name)) continue
-      this.write(() => {
-        this.#file.exec(readFileSync(join(folder, name), 'utf8'))
+    const filesIn = (path: string) => readdirSync(path).filter(name => name.endsWith('.sql'))
+    const run = (path: string) => this.#file.exec(readFileSync(path, 'utf8'))
+    this.write(() => {
+      const isNew = !this.one("SELECT 1 FROM sqlite_schema WHERE name = 'Migration'")
+      if (isNew) {
+        this.#file.exec('CREATE TABLE Migration (name TEXT PRIMARY KEY) WITHOUT ROWID')
+        for (const name of filesIn(folder)) run(join(folder, name))
+      }
+      const changes = join(folder, 'changes')
+      for (const name of filesIn(changes).sort()) {
+        if (this.one('SELECT 1 FROM Migration WHERE name = ?', name)) continue
+        if (!isNew) run(join(changes, name))
         this.insert('Migration', { name })
-      })
-    }
+      }
+    })
   }
 }

@@ -1,4 +1,8 @@
-import { expect, test } from 'vitest'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { gunzipSync } from 'node:zlib'
+import { expect, onTestFinished, test } from 'vitest'
 import { Database } from './database.ts'
 
 const types: Record<string, string> = { INTEGER: 'number', REAL: 'number', TEXT: 'string' }
@@ -22,3 +26,36 @@ test('tables.ts tells the columns of every table', async () => {
       `/** The columns of each table, as rows are written. */\nexport interface Tables {\n${lines.join('')}}\n`,
   ).toMatchFileSnapshot('tables.ts')
 })
+
+test('the books of the first version get the tables that new ones have', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'karvo-unit-'))
+  const path = join(folder, 'first.db')
+  writeFileSync(path, gunzipSync(readFileSync('service/schema/changes/first.db.gz')))
+  const [changed, made] = [new Database(path), new Database(':memory:')]
+  onTestFinished(() => {
+    changed.close()
+    made.close()
+    rmSync(folder, { recursive: true })
+  })
+  expect(tablesOf(changed)).toEqual(tablesOf(made))
+  expect(changed.value('SELECT companyPhone FROM Company')).toBe('')
+  expect(changed.value('PRAGMA integrity_check')).toBe('ok')
+})
+
+/** Every table with its columns, and the text of every index, trigger and view without its comments. */
+function tablesOf(db: Database) {
+  const text = (sql: string) => sql.replace(/--.*/g, '').replace(/\s+/g, ' ').trim()
+  const all = db.all<{ type: string; name: string; sql: string | null }>(
+    'SELECT type, name, sql FROM sqlite_schema ORDER BY type, name',
+  )
+  return Object.fromEntries(
+    all.map(({ type, name, sql }) => [
+      `${type} ${name}`,
+      type === 'table'
+        ? ['table_list', 'table_xinfo', 'foreign_key_list'].map(told =>
+            db.all(`SELECT * FROM pragma_${told}(?)`, name),
+          )
+        : sql && text(sql),
+    ]),
+  )
+}

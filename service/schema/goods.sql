@@ -6,7 +6,7 @@ CREATE TABLE Unit (
   unitId TEXT NOT NULL UNIQUE,
   companyId TEXT NOT NULL REFERENCES Company,
   unitName TEXT NOT NULL,
-  isDecimal INTEGER NOT NULL DEFAULT 0,
+  isDecimal INTEGER NOT NULL DEFAULT 0,  -- 1: weighed goods, counted in fractions
   status INTEGER NOT NULL DEFAULT 0,
   isDel INTEGER NOT NULL DEFAULT 0
 );
@@ -18,7 +18,7 @@ CREATE TABLE SysSpec (
   specTemplateId TEXT NOT NULL UNIQUE,
   companyId TEXT NOT NULL REFERENCES Company,
   paramName TEXT NOT NULL,
-  paramValue TEXT NOT NULL
+  paramValue TEXT NOT NULL  -- its values, joined by ","
 );
 CREATE INDEX SysSpecOfCompany ON SysSpec (companyId);
 
@@ -30,31 +30,34 @@ CREATE TABLE Product (
   productName TEXT NOT NULL,
   classId TEXT NOT NULL REFERENCES ClassNode,
   remark TEXT NOT NULL DEFAULT '',
-  skuOpen INTEGER NOT NULL,                 -- 1: several SKUs
-  warningSwitch INTEGER NOT NULL,
-  isSerial INTEGER NOT NULL,
-  isExpiry INTEGER NOT NULL,
-  validDayNum INTEGER NOT NULL,
-  isOpenSkuCode INTEGER NOT NULL,
-  searchText TEXT NOT NULL DEFAULT '',      -- name, code, barcodes and SKU codes: one place to look for a keyword
-  status INTEGER NOT NULL DEFAULT 1,        -- 1: no SKU is on sale; kept by the triggers below
-  isDel INTEGER NOT NULL DEFAULT 0
+  skuOpen INTEGER NOT NULL,             -- 1: several SKUs
+  warningSwitch INTEGER NOT NULL,       -- 1: warns of stock beyond its limits
+  isSerial INTEGER NOT NULL,            -- 1: each piece has a number
+  isExpiry INTEGER NOT NULL,            -- 1: comes in batches
+  validDayNum INTEGER NOT NULL,         -- how long a batch keeps
+  isOpenSkuCode INTEGER NOT NULL,       -- 1: its SKUs have codes of their own
+  searchText TEXT NOT NULL DEFAULT '',  -- its name and all its specifications: one place to look for a keyword
+  status INTEGER NOT NULL DEFAULT 1,    -- 1: no SKU is on sale; kept by the triggers below
+  isDel INTEGER NOT NULL DEFAULT 0,
+  searchCodes TEXT NOT NULL DEFAULT ''  -- its code, barcodes and SKU codes
 );
 CREATE UNIQUE INDEX ProductByCode ON Product (companyId, productCode) WHERE isDel = 0;
 CREATE INDEX ProductOfCompany ON Product (companyId, isDel);
 CREATE INDEX ProductByStatus ON Product (companyId, isDel, status);
 CREATE INDEX ProductOfClass ON Product (classId);
+-- The list of the stock reads its goods in order and counts them without reading them.
+CREATE INDEX ProductInOrder ON Product (companyId, sort, productId, isDel);
 
 CREATE TABLE ProductUnit (
   productId TEXT NOT NULL REFERENCES Product (productId) ON DELETE CASCADE,
   unitId TEXT NOT NULL REFERENCES Unit (unitId),
   companyId TEXT NOT NULL REFERENCES Company,
-  isMain INTEGER NOT NULL,
-  ratio INTEGER NOT NULL,                   -- main units in one of this unit
+  isMain INTEGER NOT NULL,      -- 1: the one that stock is counted in
+  ratio INTEGER NOT NULL,       -- main units in one of this unit
   barCode TEXT,
-  salePrice INTEGER NOT NULL,
-  pfPrice INTEGER NOT NULL,
-  lowerPrice INTEGER NOT NULL,
+  salePrice INTEGER NOT NULL,   -- retail
+  pfPrice INTEGER NOT NULL,     -- wholesale
+  lowerPrice INTEGER NOT NULL,  -- the lowest that it may be sold for
   buyPrice INTEGER NOT NULL,
   PRIMARY KEY (productId, unitId)
 ) WITHOUT ROWID;
@@ -66,17 +69,16 @@ CREATE TABLE ProductSku (
   skuId TEXT NOT NULL UNIQUE,
   productId TEXT NOT NULL REFERENCES Product (productId) ON DELETE CASCADE,
   companyId TEXT NOT NULL REFERENCES Company,
-  specification TEXT,                       -- several SKUs: the names of its values in the order of the specifications
+  specification TEXT,         -- several SKUs: the names of its values in the order of the specifications
   skuCode TEXT,
-  upStatus INTEGER NOT NULL,
-  lowStock INTEGER NOT NULL,
+  upStatus INTEGER NOT NULL,  -- 1: on sale
+  lowStock INTEGER NOT NULL,  -- the limits that are warned of
   highStock INTEGER NOT NULL,
   salePrice INTEGER NOT NULL DEFAULT 0,
   pfPrice INTEGER NOT NULL DEFAULT 0,
   lowerPrice INTEGER NOT NULL DEFAULT 0,
   buyPrice INTEGER NOT NULL DEFAULT 0
 );
-CREATE INDEX ProductSkuOfProduct ON ProductSku (productId);
 CREATE INDEX ProductSkuByCode ON ProductSku (companyId, skuCode) WHERE skuCode IS NOT NULL;
 
 CREATE TRIGGER ProductSkuAdded AFTER INSERT ON ProductSku WHEN NEW.upStatus = 1 BEGIN
@@ -86,6 +88,7 @@ CREATE TRIGGER ProductSkuChanged AFTER UPDATE OF upStatus ON ProductSku WHEN NEW
   UPDATE Product SET status = NOT EXISTS (SELECT 1 FROM ProductSku WHERE productId = NEW.productId AND upStatus = 1)
   WHERE productId = NEW.productId;
 END;
+CREATE INDEX ProductSkuOfProduct ON ProductSku (productId, sort, upStatus, skuId);
 
 CREATE TABLE ProductSpec (
   sort INTEGER PRIMARY KEY,

@@ -1,4 +1,5 @@
 -- Goods sold together at prices of their own; whoever takes enough of them gets gifts.
+
 CREATE TABLE Combo (
   sort INTEGER PRIMARY KEY,
   comboId TEXT NOT NULL UNIQUE,
@@ -8,11 +9,11 @@ CREATE TABLE Combo (
   code TEXT NOT NULL,
   name TEXT NOT NULL,
   imageUrl TEXT,
-  giftStatus INTEGER NOT NULL,              -- 1: on sale
-  giftType INTEGER NOT NULL,                -- a tier is reached 1 by count, 2 by amount
-  giftRule INTEGER NOT NULL,                -- 1: only the tier that gives most, 2: every one that is reached
-  channelType INTEGER NOT NULL,             -- 0 sales written in the app, 1 the online shop, 2 both
-  beginDate TEXT,                           -- NULL: always
+  giftStatus INTEGER NOT NULL,   -- 1: on sale
+  giftType INTEGER NOT NULL,     -- a tier is reached 1 by count, 2 by amount
+  giftRule INTEGER NOT NULL,     -- 1: only the tier that gives most, 2: every one that is reached
+  channelType INTEGER NOT NULL,  -- 0 sales written in the app, 1 the online shop, 2 both
+  beginDate TEXT,                -- NULL: always
   endDate TEXT,
   remark TEXT NOT NULL DEFAULT '',
   isWriteBack INTEGER NOT NULL DEFAULT 0
@@ -24,7 +25,7 @@ CREATE TABLE ComboTier (
   giftId TEXT NOT NULL UNIQUE,
   comboId TEXT NOT NULL REFERENCES Combo (comboId) ON DELETE CASCADE,
   name TEXT NOT NULL DEFAULT '',
-  giftCount INTEGER NOT NULL,               -- so many goods, or goods for so much, earn its gifts
+  giftCount INTEGER NOT NULL,  -- so many goods, or goods for so much, earn its gifts
   giftAmount INTEGER NOT NULL
 ) STRICT;
 CREATE INDEX ComboTierOfCombo ON ComboTier (comboId);

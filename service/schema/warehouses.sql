@@ -1,4 +1,4 @@
--- Where goods lie and where money lies: warehouses with their areas and locations, money accounts.
+-- Where goods lie.
 
 CREATE TABLE Warehouse (
   warehouseId TEXT PRIMARY KEY,
@@ -8,8 +8,8 @@ CREATE TABLE Warehouse (
   warehouseName TEXT NOT NULL,
   address TEXT NOT NULL DEFAULT '',
   remark TEXT NOT NULL DEFAULT '',
-  isDefault INTEGER NOT NULL DEFAULT 0,    -- one a store: new documents begin with it
-  isLock INTEGER NOT NULL DEFAULT 0,       -- 1 while its goods are being counted
+  isDefault INTEGER NOT NULL DEFAULT 0,  -- one a store: new documents begin with it
+  isLock INTEGER NOT NULL DEFAULT 0,     -- 1 while its goods are being counted
   status INTEGER NOT NULL DEFAULT 0,
   isDel INTEGER NOT NULL DEFAULT 0
 ) WITHOUT ROWID;
@@ -43,17 +43,13 @@ CREATE TABLE ProductSkuLocation (
 );
 CREATE INDEX ProductSkuLocationOfLocation ON ProductSkuLocation (locationId);
 
--- What an account holds now is its opening balance and the sum of its MoneyMove rows.
-CREATE TABLE Account (
-  accountId TEXT PRIMARY KEY,
+-- What other stock-ins and stock-outs are for. A removed one stays for the documents that name it.
+CREATE TABLE StorageType (
+  sort INTEGER PRIMARY KEY,
+  typeId TEXT NOT NULL UNIQUE,
   companyId TEXT NOT NULL REFERENCES Company,
-  branchId TEXT NOT NULL REFERENCES Branch,
-  accountCode TEXT NOT NULL,
-  accountName TEXT NOT NULL,
-  bankName TEXT NOT NULL DEFAULT '',
-  initAmt INTEGER NOT NULL DEFAULT 0,
-  isDefault INTEGER NOT NULL DEFAULT 0,    -- one a store: new documents begin with it
-  status INTEGER NOT NULL DEFAULT 0,
+  typeName TEXT NOT NULL,
+  storageType INTEGER NOT NULL,  -- 1: for other stock-ins, 2: for other stock-outs
   isDel INTEGER NOT NULL DEFAULT 0
-) WITHOUT ROWID;
-CREATE UNIQUE INDEX AccountByCode ON Account (companyId, accountCode) WHERE isDel = 0;
+);
+CREATE INDEX StorageTypeOfCompany ON StorageType (companyId, storageType);

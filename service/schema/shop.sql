@@ -1,3 +1,21 @@
+-- The company's online shop.
+
+CREATE TABLE StoreInfo (
+  storeId TEXT PRIMARY KEY,
+  companyId TEXT NOT NULL REFERENCES Company,
+  branchId TEXT NOT NULL REFERENCES Branch,
+  storeName TEXT NOT NULL,
+  storePhone TEXT NOT NULL,
+  storeAddress TEXT NOT NULL,
+  storeImage TEXT NOT NULL,
+  shareImage TEXT NOT NULL DEFAULT '',
+  storeInfo TEXT NOT NULL DEFAULT '',
+  storeStatus INTEGER NOT NULL DEFAULT 0,  -- 1: closed
+  isDel INTEGER NOT NULL DEFAULT 0,
+  createTime TEXT NOT NULL
+) WITHOUT ROWID;
+CREATE INDEX StoreInfoOfCompany ON StoreInfo (companyId);
+
 -- Who signed in to the company's online shop, with a phone number once he has allowed the shop to know it.
 CREATE TABLE Shopper (
   shopperId TEXT PRIMARY KEY,
@@ -23,8 +41,8 @@ CREATE INDEX ShopperCustomOfCustom ON ShopperCustom (customId);
 CREATE TABLE ShopOrder (
   docId TEXT PRIMARY KEY REFERENCES Doc ON DELETE CASCADE,
   shopperId TEXT NOT NULL REFERENCES Shopper,
-  payType INTEGER NOT NULL,                  -- 1 on delivery, 2 outside of the shop, 3 by phone when it is placed
-  payOrderStatus TEXT NOT NULL DEFAULT '',   -- 'PAID' once the phone's payment has come
-  orderStatus INTEGER NOT NULL DEFAULT 0     -- 0 waits, 1 cancelled, 2 accepted, 4 done
+  payType INTEGER NOT NULL,                 -- 1 on delivery, 2 outside of the shop, 3 by phone when it is placed
+  payOrderStatus TEXT NOT NULL DEFAULT '',  -- 'PAID' once the phone's payment has come
+  orderStatus INTEGER NOT NULL DEFAULT 0    -- 0 waits, 1 cancelled, 2 accepted, 4 done
 ) WITHOUT ROWID, STRICT;
 CREATE INDEX ShopOrderOfShopper ON ShopOrder (shopperId);
