@@ -30,9 +30,10 @@ export function refuseOwnPrices(
   const goods = priced.map(({ record }): [string, string] => [record.skuId, record.unitId])
   const copiedId = body.text('copiedId')
   const agreedIn = copiedId ? documentInReach(call, kind.type, copiedId).docId : source?.docId
+  const paid = refunds.includes(kind.type) ? lastPrices(call, doc.partnerId, null, goods, true) : []
   const agreed = [
     ...lastPrices(call, doc.partnerId, doc.subType, goods),
-    ...(refunds.includes(kind.type) ? lastPrices(call, doc.partnerId, null, goods, true) : []),
+    ...paid,
     ...(agreedIn ? db.all(agreedPrices, agreedIn) : []),
   ]
   const grade = db.one(
@@ -41,7 +42,9 @@ export function refuseOwnPrices(
   )
 
   for (const { record } of priced) {
-    const { skuId, unitId, ratio, price, count, amt, giftFlag, productName } = record
+    const { skuId, unitId, ratio, price, count, amt, giftFlag, productName, side, taxRate } = record
+    const sold = !side && paid.find(line => line.skuId === skuId && line.unitId === unitId)
+    refuseIf(sold && sold.taxRate !== taxRate, `${productName}：退货税率应与销售时一致`)
     const { salePrice, pfPrice, lowerPrice, buyPrice } = listPrices(call, record)
     const known = agreed
       .filter(line => line.skuId === skuId && line.giftFlag === giftFlag)

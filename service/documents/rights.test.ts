@@ -67,7 +67,7 @@ test('who may not change prices gives back what the customer paid, the discount 
   const asked = { customId, skuIdUnitIdConditionList: [{ skuId: 'water', unitId: piece }] }
   expect(seller('CustomSkuprice/List', asked)).toMatchObject([{ lastSalePrice: 2.9 }])
   expect(seller('CustomSkuprice/List', { ...asked, comesBack: 1 })).toMatchObject([{ lastSalePrice: 2.3333 }])
-  const returns = (returnPrice: number, returnAmt: number) =>
+  const returns = (returnPrice: number, returnAmt: number, tax = {}) =>
     seller('SaleReturn/Save', {
       ...bill,
       customId,
@@ -75,11 +75,31 @@ test('who may not change prices gives back what the customer paid, the discount 
       retireAmt: returnAmt,
       inStatus: 1,
       sysSaleReturnDetailList: [
-        { ...line(3, returnPrice), returnCount: 3, returnPrice, returnAmt, realAmt: returnAmt },
+        { ...line(3, returnPrice), returnCount: 3, returnPrice, returnAmt, realAmt: returnAmt, ...tax },
       ],
     })
   expect(() => returns(2, 6)).toThrow('无修改价格权限')
+  expect(() => returns(2.3333, 7, { taxRate: 13 })).toThrow('退货税率应与销售时一致')
   returns(2.3333, 7)
+})
+
+test('single cans of a box come back at their part of its price, and with the tax of that sale', () => {
+  const { ask, sell, line, piece, box } = shop()
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '面馆', classId })
+  const taxed = { taxRate: 13, taxAmt: 3.9, realAmt: 33.9 }
+  sell([line(1, 30, { productUnitId: box, ...taxed })], { customId, saleDate: '2026-05-02T09:00:00' })
+  const paid = (unitId: string | undefined, comesBack = 1) =>
+    ask('CustomSkuprice/List', {
+      customId,
+      comesBack,
+      skuIdUnitIdConditionList: [{ skuId: 'water', unitId }],
+    })
+  expect(paid(piece)).toMatchObject([{ unitId: piece, lastSalePrice: 2.5, taxRate: 13 }])
+  expect(paid(piece, 0)).toEqual([])
+  // What he bought by the can, he paid for by the can.
+  sell([line(1, 3)], { customId, saleDate: '2026-05-01T09:00:00' })
+  expect(paid(piece)).toMatchObject([{ lastSalePrice: 3, taxRate: 0 }])
 })
 
 test('who may not change prices still takes orders at those of a combo, with its gifts', () => {

@@ -7,7 +7,7 @@ import { dateText } from '@/common/values/dates'
 import { goodsTitle } from '@/common/trade/specifications'
 import { decimal, fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
-import { newDocument, type OpenDocument } from './document'
+import { keepTax, newDocument, type OpenDocument } from './document'
 import { lineOfSku, shareStock, type GoodsUnit, type SkuRow } from './goods/goods'
 import type { DocumentKind } from './kind'
 import { newLine, type Line } from './line'
@@ -66,11 +66,7 @@ export function documentFrom(
   const lines = (saved as unknown as Record<string, SavedLine[] | undefined>)[names.lines] ?? []
   const doc = newDocument(kind)
   doc.lines = lines.map(line => copyLine(line, kind, saved.isWriteBack === 1))
-  // A document that was taxed stays so, even if the company has stopped taxing new ones.
-  if (!doc.taxOn && doc.lines.some(line => toNumber(line.taxRate))) {
-    doc.taxOn = true
-    doc.defaultTaxRate = 0
-  }
+  keepTax(doc)
   Object.assign(doc, {
     typed: saved.isRateAgreed ? 'discountRate' : 'discountAmt',
     discountRate: toNumber(saved.discountRate ?? 100),

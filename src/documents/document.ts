@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { isOn, settingValue } from '@/common/session/settings'
 import type { AnyPartner } from '@/common/trade/partners'
 import { now } from '@/common/values/dates'
-import { fixed, type Numeric } from '@/common/values/numbers'
+import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { getCurrentPages, navigateBack, thisPage } from '@/shell/pages'
 import type { Lock } from './credit'
 import type { DocumentKind } from './kind'
@@ -105,6 +105,16 @@ export const taxSettings = ({ tax }: DocumentKind) => ({
   taxOn: tax !== undefined && isOn(tax),
   defaultTaxRate: (tax && settingValue(tax)) ?? 0,
 })
+
+/** The rate that a new line begins with. */
+export const firstTaxRate = ({ taxOn, defaultTaxRate }: OpenDocument) => (taxOn ? defaultTaxRate : 0)
+
+/** Goods that were taxed before stay so, even if the company has stopped taxing new ones. */
+export function keepTax(doc: OpenDocument): void {
+  if (doc.taxOn || !doc.lines.some(({ taxRate }) => toNumber(taxRate))) return
+  doc.taxOn = true
+  doc.defaultTaxRate = 0
+}
 
 export const businessDate = (doc: OpenDocument) => doc.pickedDate ?? now()
 

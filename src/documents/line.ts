@@ -62,6 +62,8 @@ export interface Line extends Prices {
   /** What the customer paid last, and when; null until it is known. */
   lastPrice: Numeric
   lastPriceTime: string | null
+  /** The rate at which he bought goods that he brings back now. */
+  lastTaxRate?: Numeric
   /** The cart has looked for it, and offers it for all lines at once. */
   lastPriceAsked: boolean
   taxRate: Numeric

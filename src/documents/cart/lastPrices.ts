@@ -5,7 +5,7 @@ import { getBranchInfo } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
 import { toNumber } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
-import type { OpenDocument } from '../document'
+import { firstTaxRate, keepTax, type OpenDocument } from '../document'
 import type { Check } from '../kind'
 import { isOrdinary, type Line } from '../line'
 import { startPriceName, takePrice } from '../prices'
@@ -15,6 +15,8 @@ export interface LastPrice {
   unitId: string
   lastSalePrice: number
   updateTime: string
+  /** Told of goods that come back. */
+  taxRate?: number
 }
 
 declare module '@/common/request/answers' {
@@ -37,6 +39,7 @@ export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<
       const last = reply.returnData.find(row => row.skuId === line.skuId && row.unitId === line.unitId)
       line.lastPrice = last?.lastSalePrice ?? null
       line.lastPriceTime = last?.updateTime ?? null
+      line.lastTaxRate = last?.taxRate
     }
   return reply.invStaus
 }
@@ -68,7 +71,8 @@ export async function applyLastPrices(doc: OpenDocument): Promise<void> {
   }
 }
 
-const refundsLastPrices = ({ kind }: OpenDocument) => !!kind.refunds && getBranchInfo().isProhibitPrice
+/** What is given back was settled when the goods were sold: neither price nor tax is his to say. */
+export const refundsLastPrices = ({ kind }: OpenDocument) => !!kind.refunds && getBranchInfo().isProhibitPrice
 
 async function refund(doc: OpenDocument): Promise<boolean> {
   const { lines, partner } = doc
@@ -76,8 +80,10 @@ async function refund(doc: OpenDocument): Promise<boolean> {
   if (!(await findLastPrices(lines, doc)) || partner !== doc.partner) return false
   for (const line of lines) {
     takePrice(line, line.lastPrice === null ? startPriceName(line, doc)! : 'lastPrice', partner)
+    line.taxRate = line.lastTaxRate ?? firstTaxRate(doc)
     line.lastPriceAsked = true
   }
+  keepTax(doc)
   return true
 }
 

@@ -49,9 +49,11 @@ test('who may not change prices gives back what each customer paid, and list pri
   }) as unknown as OpenDocument
   useRefunds(doc)
   const prices = () => doc.lines.map(({ price }) => price)
-  vi.mocked(post).mockResolvedValueOnce(answer([last(8)]) as never)
+  vi.mocked(post).mockResolvedValueOnce(answer([{ ...last(8), taxRate: 13 }]) as never)
   doc.lines.push(testLine({ price: 10, pfPrice: 10 }), testLine({ skuId: 'other', price: 5, pfPrice: 5 }))
   await vi.waitFor(() => expect(prices()).toEqual([8, 5]))
+  // The company no longer taxes its sales, but that one was.
+  expect([doc.taxOn, ...doc.lines.map(({ taxRate }) => taxRate)]).toEqual([true, 13, 0])
 
   // The first answer comes after yet another customer was chosen.
   vi.mocked(post).mockImplementationOnce(async () => {

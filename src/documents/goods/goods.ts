@@ -2,7 +2,7 @@ import type { PageResult } from '@/common/request/request'
 import { decimal, sum, type Numeric } from '@/common/values/numbers'
 import type { DocumentKind } from '../kind'
 import { newLine, ordinaryLine, wholeUnits, type Line, type Prices } from '../line'
-import type { OpenDocument } from '../document'
+import { firstTaxRate, type OpenDocument } from '../document'
 import { startPrice } from '../prices'
 
 export interface GoodsUnit extends Prices {
@@ -92,7 +92,7 @@ export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line
     avalidCount: decimal(doc.kind.counts ? sku.realCount : sku.avalidCount)
       .div(ratio)
       .toNumber(),
-    taxRate: doc.taxOn ? doc.defaultTaxRate : 0,
+    taxRate: firstTaxRate(doc),
   })
 }
 
