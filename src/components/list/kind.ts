@@ -1,3 +1,4 @@
+import type { Facts } from '@/components/facts/facts'
 import type { Action } from '@/common/page/action'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
 import type { Right } from '@/common/session/permission'
@@ -49,7 +50,7 @@ export interface Totals {
   /** The sums in the foot, which goes when they are 0. */
   bar: (sums: Record<string, number>) => [caption: string, amount: Numeric][]
   /** Behind "更多": further sums in a sheet, or a page of their own. */
-  more?: (sums: Record<string, number>) => Amounts
+  more?: (sums: Record<string, number>) => Facts
   open?: (sums: Record<string, number>) => unknown
 }
 

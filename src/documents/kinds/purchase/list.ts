@@ -4,6 +4,7 @@ import { bySupplier } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
+import { count } from '@/common/values/filters'
 import type { Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
 import { stillOpen } from '@/documents/money'
@@ -58,10 +59,10 @@ export const purchaseList: ListKind<PurchaseRow> = {
     betweenDays: true,
     bar: ({ realAmt }) => [['合计进货额', realAmt]],
     more: ({ buyAmt, buyCount, taxAmt, realAmt }) => [
-      ['进货额', buyAmt],
-      ['进货量', buyCount],
-      ['税额', taxAmt],
-      ['税后金额', realAmt],
+      ['进货额', buyAmt, 'amount'],
+      ['进货量', count(buyCount)],
+      ['税额', taxAmt, 'amount'],
+      ['税后金额', realAmt, 'amount'],
     ],
   },
   open: buy => openDocument($businessType.Buy, buy.buyId),
