@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { NewPictures } from '@/common/page/pictures'
 import { isOn, settingValue } from '@/common/session/settings'
 import type { AnyPartner } from '@/common/trade/partners'
 import { now } from '@/common/values/dates'
@@ -57,6 +58,8 @@ export interface OpenDocument extends BillDiscount {
   isInvoice: boolean
   delivery: Delivery
   remark: string
+  /** Only where its form may close before it is saved; otherwise they are the form's. */
+  pictures?: NewPictures
   /** Fields that travel as they are, such as the pre-order that this bill is turned from. */
   sends: Record<string, unknown>
   /** Why the customer may not be sold to now. */

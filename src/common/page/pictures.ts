@@ -46,6 +46,8 @@ export function useNewPictures(most = 8, folder?: 'phoneImg' | 'visit') {
   })
 }
 
+export type NewPictures = ReturnType<typeof useNewPictures>
+
 export type StoredAnnex = Annex & { annexId: string }
 type StoredPicture = Picture & { annex: StoredAnnex }
 

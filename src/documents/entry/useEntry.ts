@@ -16,6 +16,9 @@ import { useRefunds } from '../cart/lastPrices'
 import type { OpenDocument } from '../document'
 import { saveDocument } from '../save'
 
+export const leavesUnsaved = () =>
+  modal({ title: '提示', content: '当前单据未保存，继续退出？', confirmText: '继续退出' })
+
 /**
  * A page on which a document is written: pickers and carts above it find the document by the key of its kind, leaving
  * with goods is asked about, and it is saved once with its pictures. Of a document with two sides the page holds both.
@@ -38,15 +41,13 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
     const isOnlyPage = getCurrentPages()[0] === page
     if (!hasLines() && !isOnlyPage) return false
     if (Object.values(pageBelow(page)?.state.documents ?? {}).includes(doc)) return false
-    const leaves =
-      !hasLines() ||
-      (await modal({ title: '提示', content: '当前单据未保存，继续退出？', confirmText: '继续退出' }))
+    const leaves = !hasLines() || (await leavesUnsaved())
     if (kind.leaves) return !leaves
     if (leaves) void (isOnlyPage ? redirectTo(kind.routes.list) : switchTab(getCurrentPages()[0]!.route))
     return true
   })
 
-  const pictures = useNewPictures()
+  const pictures = doc.pictures ?? useNewPictures()
   if (annexes) pictures.begin(annexes)
   /** A document that is written anew in its place has its pictures already. */
   async function upload() {
