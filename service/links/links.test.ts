@@ -65,7 +65,9 @@ test('a statement tells one customer’s days, by document or by goods, and adds
   ask('SaleReturn/Save', {
     customId,
     warehouseId: bill.warehouseId,
+    accountId: bill.accountId,
     inStatus: 1,
+    realReturnAmt: 2,
     returnDate: '2026-05-02 08:00:00',
     sysSaleReturnDetailList: [
       {
@@ -95,10 +97,11 @@ test('a statement tells one customer’s days, by document or by goods, and adds
       .replace(/<style>[^]*<\/style>|<[^>]*>/g, ' ')
       .replace(/\s+/g, ' ')
       .replaceAll('￥ ', '')
-  const sums = '期初欠款 23.00 本期应收 8.00 本期已收 - 9.00 本期优惠 - 0.50 期末欠款 21.50'
+  const sums = '期初欠款 23.00 本期应收 8.00 本期已收 - 7.00 本期优惠 - 0.50 期末欠款 23.50'
   const byDocument = await words('bill.html')
   expect(byDocument).toContain(sums)
   expect(byDocument).toContain('共3项')
+  expect(byDocument).toContain('已退 2.00')
   expect(byDocument).not.toMatch(/隔壁|77\.00|27\.00/)
   const byGoods = await words('bill_p.html')
   expect(byGoods).toContain(sums)

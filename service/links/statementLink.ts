@@ -138,7 +138,7 @@ function documentsOf(db: Database, link: Link): Html {
       note: `${code} ${minute(busiDate)}`,
       amount: arrears || -paid,
       more: [
-        arrears && paid && `已收 ${money(paid)}`,
+        arrears && paid && `${paid < 0 ? '已退' : '已收'} ${money(Math.abs(paid))}`,
         discount && `优惠 ${money(discount)}`,
         open && `待收 ${money(open)}`,
       ]

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { copyOf, setAmt, setDiscount } from './edits'
+import { copyOf, setAmt, setDiscount, takenOff } from './edits'
 import { testLine } from '../testLine'
 
 test.each([
@@ -13,6 +13,13 @@ test.each([
   const discounted = testLine({ price: 18, discount: { base: 20, value: 90, by: 'rate' } })
   setDiscount(discounted, change)
   expect(discounted.price).toBe(price)
+})
+
+test('a discount takes off what lies between both prices, and nothing where the first one was emptied', () => {
+  const line = testLine({ price: 18, discount: { base: 20, value: 90, by: 'rate' } })
+  expect(takenOff(line)).toBe(2)
+  setDiscount(line, { base: '' })
+  expect([line.price, takenOff(line)]).toEqual([18, 0])
 })
 
 test.each([

@@ -1,6 +1,6 @@
 import { decimal, round, type Numeric } from '@/common/values/numbers'
 import { newLine, type Line, type LineDiscount } from '../line'
-import { discounted, priceFromAmount } from '../money'
+import { difference, discounted, priceFromAmount } from '../money'
 import { forgetSource } from '../prices'
 
 /** Every line has a discount while the company gives them by line; at first all of the price is paid. */
@@ -17,6 +17,10 @@ export function setDiscount(line: Line, change: Partial<LineDiscount>): void {
   if (change.base !== undefined) line.priceFrom = null
   if (discount.base !== '' && discount.value !== '') line.price = discounted(discount)
 }
+
+/** What the discount of a line takes off each unit; without a price before it, nothing. */
+export const takenOff = ({ price, discount }: Pick<Line, 'price' | 'discount'>) =>
+  discount && Math.max(difference(discount.base, price), 0)
 
 /** The discount that makes a price; where nothing was asked before it, no rate can tell. */
 function discountFor(price: number, discount: LineDiscount): LineDiscount {

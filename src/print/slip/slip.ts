@@ -1,5 +1,5 @@
 import type { Fact } from '@/components/facts/facts'
-import { time } from '@/common/values/filters'
+import { isKnown, time } from '@/common/values/filters'
 import { writeGoods } from './goods'
 import { amountText, figure, type Choices, type SlipKind } from './kind'
 import { paper, type Printed } from './paper'
@@ -60,7 +60,10 @@ export function slipOf<Doc>(kind: SlipKind<Doc>, doc: Doc, choices: Choices, siz
   return on.printed
 
   function writeMoney(values: (Fact | false)[]) {
-    const shown = values.filter(value => value !== false)
+    // An amount that nobody may see is "--"; the account of a bill on credit is not there at all.
+    const shown = values
+      .filter(value => value !== false)
+      .filter(([, value, look]) => look === 'amount' || isKnown(value))
     const told = ([caption, value, look]: Fact, name = caption, sign = '') =>
       `${name && `${name}${colon}`}${look === 'amount' ? amountText(value, sign) : (value ?? '')}`
     if (sheet.beside) {

@@ -1,7 +1,8 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { shownSaleFields } from '@/common/trade/saleFields'
-import { decimal, round, sum } from '@/common/values/numbers'
+import { sum } from '@/common/values/numbers'
+import { takenOff } from '@/documents/cart/edits'
 import {
   countsAreSet,
   creditAllows,
@@ -76,11 +77,7 @@ export const sale: DocumentKind = {
     { text: '保存', run: ({ save }) => save({ outStatus: 0 }) },
     { text: '保存并出库', run: ({ save }) => save({ outStatus: 1 }) },
   ],
-  lineSends: ({ giftFlag, discount, price }) => ({
-    giftFlag,
-    // What the line's own discount takes off each unit.
-    discountAmt: discount && round(decimal(discount.base).minus(decimal(price))),
-  }),
+  lineSends: line => ({ giftFlag: line.giftFlag, discountAmt: takenOff(line) }),
   goods: { favourites: true, toCart: 'tracking' },
   cart,
   scan,
