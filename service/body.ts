@@ -32,6 +32,17 @@ export class Body {
     return JSON.stringify({ ...this.#fields, [name]: undefined })
   }
 
+  /**
+   * A change to a saved record as the whole record: what was not sent stays. So does a figure that came back as nothing,
+   * since its sender could not see it.
+   */
+  over(saved: object): Body {
+    const sent = Object.entries(this.#fields).filter(
+      ([name, value]) => value !== null || typeof (saved as Record<string, Json>)[name] !== 'number',
+    )
+    return new Body({ ...saved, ...Object.fromEntries(sent) })
+  }
+
   text(name: string, longest = longText): string {
     const value = this.#fields[name] ?? ''
     if (typeof value === 'object') throw wrong(name)

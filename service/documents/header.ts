@@ -7,15 +7,18 @@ import { isOfOtherStore } from '../scope.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
 
-/** A new document without its lines, as the body describes it and as far as the user may decide it. */
-export function headerFrom(call: Call, kind: DocumentKind): Row {
+/**
+ * A document without its lines, as the body describes it and as far as the user may decide it. What one that is written
+ * anew names as before stays, whatever became of it since.
+ */
+export function headerFrom(call: Call, kind: DocumentKind, old?: Row): Row {
   const { db, user, body } = call
   const [warehouseId = null, inWarehouseId = null] = kind.warehouses.map(field =>
     warehouseFrom(call, kind, body.text(field)),
   )
   refuseIf(kind.isTransfer && warehouseId === inWarehouseId, '调出仓库和调入仓库不能相同')
-  const accountId = body.text('accountId')
-  const handler = body.text('busiUserId')
+  const accountId = body.text('accountId') || (old?.accountId ?? null)
+  const partnerId = kind.partner ? body.text(kind.partner.id) : null
   const amounts = Object.entries(kind.amounts).map(([column, field]) => [
     column,
     column === 'discountRate' ? body.amount(field) : body.money(field),
@@ -31,14 +34,17 @@ export function headerFrom(call: Call, kind: DocumentKind): Row {
     type: kind.type,
     code: body.text(kind.code, 50) || nextNumber(db, user.companyId, kind.type),
     branchId: user.branchId,
-    busiUserId:
-      handler && user.billsForOthers ? ofStore(call, 'User', 'userId', handler, '请选择经手人') : user.userId,
+    busiUserId: handlerFrom(call, old?.busiUserId),
     createUserId: user.userId,
     createTime: now(),
-    partnerId: kind.partner ? partnerFrom(call, kind.partner, !kind.lines) : null,
+    partnerId:
+      kind.partner && partnerId !== old?.partnerId ? partnerFrom(call, kind.partner, !kind.lines) : partnerId,
     warehouseId,
     inWarehouseId,
-    accountId: accountId ? ofStore(call, 'Account', 'accountId', accountId, '请选择结算账户') : null,
+    accountId:
+      accountId && accountId !== old?.accountId
+        ? ofStore(call, 'Account', 'accountId', accountId, '请选择结算账户')
+        : accountId,
     subType: subTypeFrom(call, kind),
     isStocked: kind.stocked ? body.flag(kind.stocked.field) : 1,
     isDraft: 0,
@@ -65,6 +71,14 @@ export const own = ({ db, user }: Call, table: string, key: string, value: strin
 function ofStore(call: Call, table: string, key: string, value: string, missing: string): string {
   refuseForeign(call, own(call, table, key, value, missing), missing)
   return value
+}
+
+/** Who may not write documents for others handles his own, and leaves a colleague's to him. */
+function handlerFrom(call: Call, former?: string): string {
+  const { user, body } = call
+  const handler = body.text('busiUserId')
+  if (!handler || !user.billsForOthers) return former ?? user.userId
+  return handler === former ? handler : ofStore(call, 'User', 'userId', handler, '请选择经手人')
 }
 
 const refuseForeign = ({ user }: Call, { branchId }: Row, asks: string) =>
@@ -107,10 +121,10 @@ function subTypeFrom({ db, user, body }: Call, { subType, storageType }: Documen
   return typeId
 }
 
-/** The date as picked, or the clock's where none came or the user may not choose one. */
-export function businessDate(date: string, keepsClock: boolean): string {
-  if (!date || keepsClock) return now()
+/** The date as picked, or the clock's where none came or the user may not choose one; the former one stays his choice. */
+export function businessDate(date: string, keepsClock: boolean, former?: string): string {
   const time = date.replace(' ', 'T')
+  if (!date || (keepsClock && time !== former)) return now()
   refuseIf(!isTime(time), '业务日期不正确')
   return time
 }

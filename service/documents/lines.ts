@@ -18,14 +18,24 @@ export interface Line {
 /** Grams by the ton come to more than any count that is typed, and still add up exactly. */
 const mostInMainUnit = 1_000_000_000 * scale
 
-export function linesFrom(call: Call, kind: DocumentKind): Line[] {
+/** The lines that were sent. Of those in a document written anew that name a `saved` line, what was not sent stays. */
+export function linesFrom(call: Call, kind: DocumentKind, saved: Row[] = []): Line[] {
   if (!kind.lines) return []
   const lines = call.body.rows(kind.lines.list)
   refuseIf(!lines.length && !kind.lines.isOptional, '请选择商品')
-  return lines.map(sent => ({ record: lineFrom(call, kind, kind.lines!, sent), sent }))
+  const known = new Map(saved.map(line => [line.detailId, line]))
+  return lines.map(change => {
+    const former = known.get(change.text('detailId'))
+    const sent = former ? change.over(stillRight(kind.lines!, former, change)) : change
+    return { record: lineFrom(call, kind, kind.lines!, sent, former?.detailId), sent }
+  })
 }
 
-function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body): Row {
+/** Another count or price makes other amounts. */
+const stillRight = ({ count, price = 'price', amt = 'amt' }: LineKind, saved: Row, change: Body): Row =>
+  change.has(count) || change.has(price) ? { ...saved, [amt]: null, taxAmt: null } : saved
+
+function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body, formerId?: string): Row {
   const { db, user } = call
   const skuId = sent.text('skuId')
   const unitId = sent.text('productUnitId')
@@ -44,7 +54,7 @@ function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body
   refuseIf(goods.isDel, `${name}：商品已删除`)
   const count = piecesFrom(sent, lineKind.count, `${name}：商品数量`) ?? 0
   refuseIf(count < 0, `${name}：商品数量不能为负数`)
-  const ratio = ratioOf(call, kind, sent, goods)
+  const ratio = ratioOf(call, kind, sent, goods, formerId)
   refuseIf((count / scale) * ratio > mostInMainUnit, `${name}：商品数量过大，请核对`)
   const line: Row = {
     productId: goods.productId,
@@ -68,10 +78,21 @@ function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body
  * Main units in one unit of the line. The goods may have got another ratio since it was begun: what was ordered, or
  * counted in a stocktaking, stays as it was written, and everything else is looked at again before it is saved.
  */
-function ratioOf({ db }: Call, kind: DocumentKind, sent: Body, { productName, ratio }: Row): number {
+function ratioOf(
+  { db }: Call,
+  kind: DocumentKind,
+  sent: Body,
+  { productName, ratio }: Row,
+  formerId?: string,
+): number {
   const seen = sent.amount('ratio')
   if (kind.counts && seen! > 0) return seen!
-  const ordered = db.value<number>('SELECT ratio FROM DocLine WHERE lineId = ?', sourceLineOf(kind, sent))
+  const ordered = db.value<number>(
+    'SELECT ratio FROM DocLine WHERE lineId = ? AND skuId = ? AND unitId = ?',
+    formerId ?? sourceLineOf(kind, sent),
+    sent.text('skuId'),
+    sent.text('productUnitId'),
+  )
   const isOther = seen !== null && seen !== (ordered ?? ratio)
   refuseIf(isOther, `${productName}：单位换算率已修改，请核对该商品，或删除后重新选择`)
   return ordered ?? ratio
@@ -92,7 +113,7 @@ function amountsFrom(
   const rounding = 100 + Math.round((count / scale) * 50)
   refuseIf(Math.abs(amt - worth) > rounding, `${name}：金额与数量、单价不符，请核对`)
   const taxRate = (taxed && sent.amount('taxRate')) || 0
-  const taxAmt = (taxed && sent.money('taxAmt')) || 0
+  const taxAmt = taxed ? (sent.money('taxAmt') ?? Math.round((amt * taxRate) / scale / 10_000) * 100) : 0
   refuseIf(taxAmt < 0 || taxRate < 0, `${name}：税额不能为负数`)
   return { price, amt, taxRate, taxAmt, realAmt: amt + taxAmt }
 }

@@ -107,9 +107,9 @@ export function keepUsedDeposit(db: Database, preOrderId: string): void {
   ]) {
     db.run(`DELETE FROM ${ledger} WHERE docId = ? AND isWriteBack = 0`, preOrderId)
     if (!kept) continue
-    const entry = `companyId, docId, type, busiDate, ${whose}`
     db.run(
-      `INSERT INTO ${ledger} (${entry}, ${amount}) SELECT ${entry}, sign(${amount}) * ? FROM ${ledger} WHERE docId = ?`,
+      `INSERT INTO ${ledger} (companyId, docId, type, ${whose}, busiDate, ${amount})
+       SELECT companyId, docId, type, ${whose}, min(busiDate), sign(sum(${amount})) * ? FROM ${ledger} WHERE docId = ? GROUP BY docId`,
       kept,
       preOrderId,
     )

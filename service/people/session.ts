@@ -79,11 +79,14 @@ export class User {
     )
   }
   /**
-   * What goods are bought for. Who enters goods that come in writes these prices himself and begins with them: without
-   * them they would come in for nothing.
+   * What goods are bought for. Who enters or orders goods that come in writes these prices himself and begins with them:
+   * without them they would come in for nothing.
    */
   get seesBuyPrices(): boolean {
-    return this.seesPrice('buyPrice') || this.may('buyOffer.add', 'buy.add', 'assembly.add', 'stockIn.add')
+    return (
+      this.seesPrice('buyPrice') ||
+      this.may('buyOffer.add', 'buyOffer.change', 'buy.add', 'assembly.add', 'stockIn.add')
+    )
   }
   /** Prices that goods are sold at and that he may not see; who sells needs the first two for his lines. */
   get hiddenSalePrices(): PriceName[] {

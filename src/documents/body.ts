@@ -43,6 +43,34 @@ export function saveBody(doc: OpenDocument, says: object, annexList: Annex[], ot
   }
 }
 
+type Sent = Record<string, unknown>
+
+/** What is sent otherwise than before; what is no longer sent is emptied. */
+const differing = (before: Sent, now: Sent): Sent =>
+  Object.fromEntries(
+    Object.keys({ ...before, ...now })
+      .filter(name => JSON.stringify(now[name]) !== JSON.stringify(before[name]))
+      .map(name => [name, now[name] ?? '']),
+  )
+
+/**
+ * Of a saved document, what was changed since it was opened, and nothing else: amounts that its reader may not see stay
+ * as they were agreed on. Its lines go by their ids.
+ */
+export function changedBody({ kind, sends, opened, pickedDate }: OpenDocument, now: Sent): Sent {
+  const { lines, date } = kind.names
+  const before = new Map((opened![lines] as Sent[]).map(line => [line.detailId, line]))
+  return {
+    ...differing(opened!, now),
+    ...sends,
+    [date]: pickedDate ?? undefined,
+    [lines]: (now[lines] as Sent[]).map(line => ({
+      ...differing(before.get(line.detailId) ?? {}, line),
+      detailId: line.detailId,
+    })),
+  }
+}
+
 function settled(doc: OpenDocument) {
   const { names, settlement } = doc.kind
   if (!settlement) return {}

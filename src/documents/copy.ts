@@ -150,13 +150,17 @@ const ofGoods = [
 
 /**
  * The unit of a line as its goods have it today. Where it holds another number by now, 2 boxes of 12 go on as 24 bottles
- * at a twelfth of the price; but what was ordered is delivered by the box that was agreed on.
+ * at a twelfth of the price; but what was ordered stays, and is delivered, by the box that was agreed on.
  */
-function unitToday(line: Line, { sysProductUnitList: units }: SkuRow): GoodsUnit | undefined {
+function unitToday(
+  line: Line,
+  { sysProductUnitList: units }: SkuRow,
+  { opened }: OpenDocument,
+): GoodsUnit | undefined {
   const { ratio, most } = line
   const unit = units.length > 1 ? units.find(({ unitName }) => unitName === line.unitName) : units[0]
   if (!unit || unit.ratio === ratio) return unit
-  if (most !== undefined) return { ...unit, ratio }
+  if (opened || most !== undefined) return { ...unit, ratio }
   line.count = decimal(line.count).times(ratio).round(4).toNumber()
   line.price = decimal(line.price).div(ratio).round(4).toNumber()
   return units.find(({ isMain }) => isMain)
@@ -167,7 +171,7 @@ function unitToday(line: Line, { sysProductUnitList: units }: SkuRow): GoodsUnit
  * no longer offered, or not in that unit.
  */
 function refreshLine(line: Line, sku: SkuRow | undefined, doc: OpenDocument): boolean {
-  const unit = sku && unitToday(line, sku)
+  const unit = sku && unitToday(line, sku, doc)
   if (!unit) return false
   const fresh = lineOfSku(sku, unit, doc)
   Object.assign(line, Object.fromEntries(ofGoods.map(name => [name, fresh[name]])), {

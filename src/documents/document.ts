@@ -62,6 +62,8 @@ export interface OpenDocument extends BillDiscount {
   pictures?: NewPictures
   /** Fields that travel as they are, such as the pre-order that this bill is turned from. */
   sends: Record<string, unknown>
+  /** A saved document that is changed here, as it would have been sent when it was opened. */
+  opened: Record<string, unknown> | null
   /** Why the customer may not be sold to now. */
   lock: Lock | null
 }
@@ -95,6 +97,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     delivery: { isOn: false, customId: '', recName: '', recPhone: '', recAddress: '', sendDate: '' },
     remark: '',
     sends: {},
+    opened: null,
     lock: null,
   })
 }

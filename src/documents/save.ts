@@ -6,7 +6,7 @@ import type { Annex } from '@/common/request/upload'
 import { isOn } from '@/common/session/settings'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
 import { reLaunch, redirectTo } from '@/shell/pages'
-import { saveBody } from './body'
+import { changedBody, saveBody } from './body'
 import { figuresStand } from './checks'
 import { refreshLines } from './copy'
 import type { OpenDocument } from './document'
@@ -35,7 +35,8 @@ export async function saveDocument(
   showLoading('正在保存！')
   try {
     if (!(await hasNumber(doc))) return
-    const reply = await post<string>(kind.save, saveBody(doc, says, await upload(), other))
+    const body = saveBody(doc, says, await upload(), other)
+    const reply = await post<string>(kind.save, doc.opened ? changedBody(doc, body) : body)
     // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
     markChanged(...kind.flags)
     if (!reply.invStaus) {

@@ -179,7 +179,7 @@ test('a changed order is the same one with new amounts, and keeps its pictures',
   expect(() => ask('SaleOffer/Save', order({ depositAmt: 31 }))).toThrow('定金不能大于单据金额')
   const offerId = ask<string>('SaleOffer/Save', order({ annexList: [picture('1.jpg')], sendName: '王' }))
   const { offerCode } = detail(offerId)
-  const change = { offerId, offerCode, depositAmt: 6, annexList: [picture('2.jpg')] }
+  const change = { offerId, offerCode, depositAmt: 6, sendName: '', annexList: [picture('2.jpg')] }
   expect(ask('SaleOffer/Update', order(change, 5))).toBe(offerId)
   expect(figures()).toMatchObject({ debt: -6, account: 6 })
   expect(detail(offerId)).toMatchObject({
@@ -191,6 +191,82 @@ test('a changed order is the same one with new amounts, and keeps its pictures',
   })
   expect(checkBooks(db)).toEqual([])
 })
+
+test('a deposit stays on the day on which it was received, and the order with its handler, whoever edits it', () => {
+  const { db, ask, people, order, detail, turn, figures } = shopWithOrders()
+  const [a, b] = people
+  const offerId = a!.ask<string>('SaleOffer/Save', order({ offerDate: '2026-11-03 09:00:00' }))
+  const flow = () =>
+    ask('CapitalFlow/PageQuery')
+      .list.map((entry: { busiDate: string; inComeAmt: number }) => [
+        entry.busiDate.slice(0, 10),
+        entry.inComeAmt,
+      ])
+      .reverse()
+  db.update('User', { pricePerm: '000001000' }, { userId: b!.userId })
+  const edit = (fields: object) => b!.ask('SaleOffer/Update', { ...order(), offerId, ...fields })
+  edit({ offerDate: '2026-12-24 10:00:00', remark: '送后门' })
+  expect(detail(offerId)).toMatchObject({ busiUserId: a!.userId, offerDate: '2026-12-24T10:00:00' })
+  expect(flow()).toEqual([['2026-11-03', 20]])
+
+  // What comes later counts from then on, and a slip that is put right on the same day leaves no trace.
+  for (const depositAmt of [25, 30]) edit({ offerDate: '2026-12-24 10:00:00', depositAmt })
+  expect(flow()).toEqual([
+    ['2026-11-03', 20],
+    ['2026-12-24', 10],
+  ])
+  ask('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  turn(offerId, 5, 15)
+  ask('SaleOffer/WriteBack', { offerIds: offerId })
+  expect(figures()).toMatchObject({ debt: 0, account: 15 })
+  expect(checkBooks(db)).toEqual([])
+})
+
+test.each(['SaleOffer', 'BuyOffer'])(
+  '%s: who sees and changes no prices keeps all that was agreed, though a box holds another number by now',
+  name => {
+    const { db, ask, people, order, productId, box } = shopWithOrders()
+    const { userId, ask: seller } = people[0]!
+    const classId = ask('SupplierClass/RootQuery').classId
+    const supplierId = ask<string>('Supplier/Save', { supplierName: '厂家', classId })
+    const line = { productId, skuId: 'water', productUnitId: box, offerCount: 5, offerPrice: 100 }
+    const lines = [line, { ...line, offerCount: 1, offerPrice: 0, giftFlag: 1 }]
+    const offerId = ask<string>(
+      `${name}/Save`,
+      order({ supplierId, handleAmt: 500, [`sys${name}DetailList`]: lines, sendName: '王' }),
+    )
+    ask('Product/Update', { productId, unitList: [{ unitId: box, ratio: 24 }] })
+    const menuList = ['10001', '30001'].map(menuId => ({ menuId, menuValue: '1010000000' }))
+    ask('RoleMenu/Save', { roleId: ask('Role/PageQuery').list[0].roleId, menuList })
+    db.update('User', { pricePerm: '111111011' }, { userId })
+
+    const books = () =>
+      ['Doc', 'DocLine', 'MoneyMove', 'PartnerMove'].map(table =>
+        db.all(`SELECT * FROM ${table} WHERE docId = ?`, offerId),
+      )
+    const before = books()
+    const saved = seller(`${name}/Detail`, { offerId })
+    seller(`${name}/Update`, saved)
+    expect(books()).toEqual(before)
+
+    const [boxes, gift] = saved[`sys${name}DetailList`].map(({ detailId }: { detailId: string }) => ({
+      detailId,
+    }))
+    const update = (fields: object, ...list: object[]) =>
+      seller(`${name}/Update`, { offerId, [`sys${name}DetailList`]: list, ...fields })
+    update({ remark: '送后门', depositAmt: null }, { ...boxes, offerCount: 6, offerPrice: null }, gift)
+    expect(ask(`${name}/Detail`, { offerId })).toMatchObject({
+      remark: '送后门',
+      sendName: '王',
+      handleAmt: 600,
+      depositAmt: 20,
+      [`sys${name}DetailList`]: [
+        { offerCount: 6, offerPrice: 100, ratio: 12 },
+        { offerCount: 1, offerPrice: 0, giftFlag: 1 },
+      ],
+    })
+  },
+)
 
 test('nobody approves or writes over what a colleague has changed since he opened it', () => {
   const { db, ask, order, detail } = shopWithOrders()

@@ -4,7 +4,7 @@ import { approvalColumns, awaitsApproval, decide, refusesChange, type Approval }
 import { named, voidDocument } from '../change.ts'
 import type { DocumentKind, LineKind } from '../kind.ts'
 import { refuseOtherStore } from '../reach.ts'
-import { replaceDocument } from '../save.ts'
+import { replaceDocument } from '../replace.ts'
 import { turned, used } from '../sources.ts'
 
 type Own = Required<

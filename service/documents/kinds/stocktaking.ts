@@ -8,7 +8,8 @@ import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import type { DocumentKind } from '../kind.ts'
 import { readable, refuseOtherStore } from '../reach.ts'
-import { replaceDocument, saveDocument } from '../save.ts'
+import { replaceDocument } from '../replace.ts'
+import { saveDocument } from '../save.ts'
 
 const [gain, loss] = [types.foundGoods, types.lostGoods]
 

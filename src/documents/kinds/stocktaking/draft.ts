@@ -1,6 +1,7 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
+import { time } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
 import type { SavedDocument } from '@/documents/detail/kind'
@@ -41,6 +42,7 @@ export interface SavedStocktaking extends SavedDocument {
   warehouseId: string
   warehouseName: string
   branchId: string
+  busiUserId: string
   /** 0: a draft. */
   editStatus: number
   /** 1: something was lost or found. */
@@ -60,11 +62,15 @@ const draft: DocumentKind = {
 }
 
 export function documentOf(saved: SavedStocktaking): OpenDocument {
-  const { invtakId, invtakCode, warehouseId, warehouseName, remark, sysInvtakDetailList } = saved
+  const { invtakId, invtakCode, invtakDate, warehouseId, warehouseName, remark, sysInvtakDetailList } = saved
+  const { busiUserId, busiUserName } = saved
   return Object.assign(newDocument(draft), {
     warehouseId,
     warehouseName,
+    busiUserId,
+    busiUserName,
     remark: remark ?? '',
+    pickedDate: time(invtakDate),
     lines: sysInvtakDetailList.map(lineOf),
     sends: { invtakId, draftCode: invtakCode },
   })

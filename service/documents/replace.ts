@@ -1,0 +1,69 @@
+import type { Call } from '../action.ts'
+import { keepAnnexList } from '../company/annexes.ts'
+import type { Row } from '../database.ts'
+import { Refusal, refuseIf } from '../refusal.ts'
+import { settleAmounts } from './amounts.ts'
+import { savedDocument } from './detail.ts'
+import { headerFrom } from './header.ts'
+import type { DocumentKind } from './kind.ts'
+import { linesFrom, type Line } from './lines.ts'
+import { refuseOwnPrices } from './prices.ts'
+import { documentInReach } from './reach.ts'
+import { isSame, post, sentAs } from './save.ts'
+
+/**
+ * A saved document is written anew in its place, as long as its kind allows that: a draft, or an order that nobody
+ * approved yet. It stays the same document for whoever opens it, and keeps who wrote it and when, its pictures, and all
+ * that was not sent. Where nothing was changed, it stays as it was.
+ */
+export function replaceDocument(call: Call, kind: DocumentKind): string {
+  const { db, body } = call
+  const old = documentInReach(call, kind.type, body.text(kind.id))
+  const { docId, createUserId, createTime } = old
+  const sent = sentAs(call, kind, old.busiDate)
+  if (isSame(old, sent)) return docId
+  refuseIf(old.isWriteBack, '单据已作废')
+  const refusal = kind.replaced?.(old, call) ?? '单据不可修改'
+  if (refusal) throw new Refusal(refusal)
+
+  const saved = savedDocument(db, kind, docId)
+  const whole = { ...call, body: body.over(withoutSums(kind, saved)) }
+  const doc: Row = { ...headerFrom(whole, kind, old), ...sent, docId, createUserId, createTime }
+  const taken = 'SELECT 1 FROM Doc WHERE companyId = ? AND type = ? AND code = ? AND docId != ?'
+  refuseIf(db.one(taken, doc.companyId, doc.type, doc.code, docId), '单号已存在')
+  const lines = linesFrom(whole, kind, saved[kind.lines!.list])
+  settleAmounts(call, kind, doc, lines)
+  if (isUntouched(call, kind, old, doc, lines)) return docId
+  refuseOwnPrices(call, kind, doc, lines, old)
+
+  db.run('DELETE FROM DocLine WHERE docId = ?', docId)
+  db.update('MoneyMove', { accountId: doc.accountId }, { docId })
+  db.update('PartnerMove', { partnerId: doc.partnerId }, { docId })
+  db.update('Doc', doc, { docId })
+  keepAnnexList(call, { busiId: docId, busiType: kind.type })
+  post(whole, kind, doc, lines)
+  return docId
+}
+
+/** Sums are told by whoever changes something, or follow from the lines. */
+const withoutSums = ({ amounts }: DocumentKind, saved: Row): Row =>
+  Object.fromEntries(
+    Object.entries(saved).filter(([name]) => name !== amounts.goodsAmt && name !== amounts.dueAmt),
+  )
+
+/** A new number or the clock alone change nothing, and neither do lines that are named as they stand. */
+function isUntouched({ db, body }: Call, kind: DocumentKind, old: Row, doc: Row, lines: Line[]): boolean {
+  const follows = ['code', 'sentHash', 'sentTime', ...(body.text(kind.date) ? [] : ['busiDate'])]
+  const keeps = (old: Row, now: Row) =>
+    Object.keys(now).every(name => follows.includes(name) || now[name] === old[name])
+  const former = db.all('SELECT * FROM DocLine WHERE docId = ? ORDER BY lineId', old.docId)
+  return (
+    !body.rows('annexList').length &&
+    keeps(old, doc) &&
+    lines.length === former.length &&
+    lines.every(
+      ({ record, sent }, i) =>
+        sent.text('detailId') === String(former[i]!.lineId) && keeps(former[i]!, record),
+    )
+  )
+}
