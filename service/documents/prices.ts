@@ -15,7 +15,8 @@ const refunds = [types.saleReturn, types.exchange]
 
 /**
  * Whoever may not change unit prices takes those that are set: the goods' own, what the customer paid last or has a
- * right to as a member, and those of the document that he copies, turns or changes. Gifts are for others to give.
+ * right to as a member, and those of the document that he copies, turns or changes. Gifts are for others to give: of
+ * those in that document he gives no more than stand there.
  */
 export function refuseOwnPrices(
   call: Call,
@@ -41,6 +42,9 @@ export function refuseOwnPrices(
     doc.partnerId,
   )
 
+  const former = agreedIn ? db.all('SELECT * FROM DocLine WHERE docId = ?', agreedIn) : null
+  const now = lines.map(({ record }) => record)
+
   for (const { record } of priced) {
     const { skuId, unitId, ratio, price, count, amt, giftFlag, productName, side, taxRate } = record
     const sold = !side && paid.find(line => line.skuId === skuId && line.unitId === unitId)
@@ -54,12 +58,21 @@ export function refuseOwnPrices(
     if (!giftFlag) known.push(salePrice, pfPrice, ...[lowerPrice, buyPrice].filter(Boolean))
     if (kind.hasCombos) known.push(...comboPrices(call, record))
     if (grade && !giftFlag) known.push(share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent))
+    const givesMore = former && giftFlag && given(now, skuId) > given(former, skuId)
     refuseIf(
-      !known.includes(price) || amt !== cents((price * count) / scale),
+      givesMore || !known.includes(price) || amt !== cents((price * count) / scale),
       `${productName}：无修改价格权限！`,
     )
   }
 }
+
+/** How many pieces of a SKU are given away. */
+const given = (lines: Row[], skuId: string) =>
+  lines.reduce(
+    (sum, { giftFlag, count, ratio, ...line }) =>
+      giftFlag && line.skuId === skuId ? sum + count * ratio : sum,
+    0,
+  )
 
 /** Goods whose unit holds another number by now are copied by the piece, at their part of the price. */
 const agreedPrices = `

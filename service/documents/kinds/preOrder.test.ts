@@ -254,6 +254,7 @@ test.each(['SaleOffer', 'BuyOffer'])(
     }))
     const update = (fields: object, ...list: object[]) =>
       seller(`${name}/Update`, { offerId, [`sys${name}DetailList`]: list, ...fields })
+    expect(() => update({}, boxes, { ...gift, offerCount: 2 })).toThrow('无修改价格权限')
     update({ remark: '送后门', depositAmt: null }, { ...boxes, offerCount: 6, offerPrice: null }, gift)
     expect(ask(`${name}/Detail`, { offerId })).toMatchObject({
       remark: '送后门',
