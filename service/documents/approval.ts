@@ -49,9 +49,14 @@ export const awaitsApproval = (call: Call, approval: Approval) => ({
     : null,
 })
 
+/** Whom a document waits for, as long as he can sign in; after that it waits for everyone with the right. */
+const approverId = `(SELECT userId FROM User WHERE userId = Doc.auditUserId AND isDel = 0 AND isLock = 0)`
+
 /** Whose alone the decision is. */
-const approverOf = (call: Call, approval: Approval, doc: Row): string | null =>
-  namesApprovers(call, approval) ? doc.auditUserId : null
+const approverOf = (call: Call, approval: Approval, { docId }: Row): string | null =>
+  namesApprovers(call, approval)
+    ? call.db.value<string | null>(`SELECT ${approverId} FROM Doc WHERE docId = ?`, docId)
+    : null
 
 /** Nobody decides on, or writes over, what somebody else has changed since he opened it. */
 const refuseUnread = ({ body }: Call, { sentTime }: Row) => {
@@ -115,5 +120,5 @@ export const approvals: Actions = {
 const ofLastDecision = (column: string) =>
   `(SELECT ${column} FROM AuditRecord r JOIN User decider ON decider.userId = r.auditUserId
     WHERE r.docId = Doc.docId ORDER BY recordId DESC LIMIT 1)`
-export const approvalColumns = `Doc.sentTime, Doc.auditStatus, Doc.auditUserId, ${ofLastDecision('auditDesc')} AS auditDesc,
+export const approvalColumns = `Doc.sentTime, Doc.auditStatus, ${approverId} AS auditUserId, ${ofLastDecision('auditDesc')} AS auditDesc,
   coalesce((SELECT userName FROM User WHERE userId = Doc.auditUserId), ${ofLastDecision('userName')}) AS auditUserName`

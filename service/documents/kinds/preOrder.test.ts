@@ -167,6 +167,13 @@ test('where approvers are named, an order passes from one to the next until some
   )
   expect(() => a!.ask('SaleOffer/Update', change)).toThrow('单据已审核')
 
+  // Whom nobody can ask any more leaves it to everyone with the right, too.
+  const left = a!.ask<string>('SaleOffer/Save', order({ auditUserId: b!.userId }))
+  ask('User/Lock', { userId: b!.userId })
+  expect(detail(left).auditUserId).toBe(null)
+  ask('SaleOffer/Audit', { offerIds: left, auditStatus: 1 })
+  expect(detail(left).auditStatus).toBe(1)
+
   // Whoever has nobody to name leaves the decision to everyone with the right.
   const free = c!.ask<string>('SaleOffer/Save', order())
   ask('SaleOffer/Audit', { offerIds: free, auditStatus: 1 })
