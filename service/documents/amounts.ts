@@ -13,7 +13,8 @@ const worthOf = ({ lines }: DocumentKind, all: Line[]) =>
 
 /**
  * The amounts of a document follow from its lines: goods less discount, with the fee, less a deposit that is used up.
- * What was sent has to agree; what was left out is computed. Nothing is paid or charged below nothing.
+ * What was sent has to agree; what was left out is computed. Nothing is paid or charged below nothing, but that a bill
+ * pays back what it leaves of the deposit.
  */
 export function settleAmounts(
   call: Call,
@@ -29,7 +30,9 @@ export function settleAmounts(
     const paidAmt = paidOnline(call, source!, records) ?? doc.paidAmt
     Object.assign(doc, { otherFee: 0, discountAmt: 0, discountRate: 100 * scale, paidAmt })
   }
-  for (const amount of ['otherFee', 'depositAmt', 'discountAmt', ...(amounts.paidAmt ? ['paidAmt'] : [])])
+  const paysBack = !!kind.preOrder && doc.depositAmt > 0
+  const paid = amounts.paidAmt && !paysBack ? ['paidAmt'] : []
+  for (const amount of ['otherFee', 'depositAmt', 'discountAmt', ...paid])
     refuseIf(doc[amount] < 0, '金额不能为负数')
   if (!lineKind?.price) return
 
@@ -46,11 +49,12 @@ export function settleAmounts(
   }
 
   const totalAmt = goodsAmt - doc.discountAmt + doc.otherFee
-  if (doc.depositAmt > Math.max(totalAmt, 0))
+  if (!kind.preOrder && doc.depositAmt > Math.max(totalAmt, 0))
     throw new Refusal('定金不能大于单据金额', '', kind.amounts.depositAmt)
   const dueAmt = totalAmt - (kind.preOrder ? doc.depositAmt : 0)
   doc.dueAmt ??= dueAmt
   refuseIf(differ(doc.dueAmt, dueAmt), '应收应付金额与商品明细不符，请核对')
+  refuseIf(paysBack && doc.paidAmt < Math.min(doc.dueAmt, 0), '退还金额不能大于剩余定金')
 }
 
 /**

@@ -42,7 +42,12 @@ export const figuresStand: Check = doc => {
   if (!settlement) return true
   return (
     told(toNumber(doc.otherFee) >= 0, '其他费用不能为负数', 'otherFee') &&
-    told(toNumber(figures(doc).paid) >= 0, `${settlement.paid}金额不能为负数`, names.paid)
+    // What is left of a deposit is paid back with the last bill.
+    told(
+      toNumber(figures(doc).paid) >= Math.min(figures(doc).due, 0),
+      `${settlement.paid}金额不能为负数`,
+      names.paid,
+    )
   )
 }
 

@@ -173,6 +173,8 @@ export interface DocumentKind {
   scan: ScanTraits
   checks: Check[]
   save: string
+  /** What others may have changed of what it begins with is read anew, once it was refused. */
+  readAnew?: (doc: OpenDocument) => Promise<void>
   /** Where saving leads, if not to the result page or the list: an edited document goes back to the saved one. */
   leaves?: (id: string) => unknown
   /** Pages of the kind, by what they do. */

@@ -42,6 +42,7 @@ export async function saveDocument(
     if (!reply.invStaus) {
       // A colleague may have sold the same goods meanwhile: the cart then says what is left of them.
       const wasAnswered = reply.invEdition !== undefined
+      if (wasAnswered) await kind.readAnew?.(doc)
       for (const side of [doc, other])
         if (side?.kind.guardsStock && wasAnswered) await refreshLines(side, side.warehouseId)
       return void refuse(reply.invField, reply.invMessage || '保存失败')

@@ -65,7 +65,7 @@ test('an order is decided on, turned in parts and made void, and its deposit cou
   expect(stands()).toEqual([1, 1, 12, -8, 20])
   expect(() => turn(offerId, 7, 0)).toThrow('矿泉水：超出未转数量，剩6')
   expect(() => turn(offerId, 6, 9)).toThrow('超出剩余定金，剩8')
-  expect(() => turn(offerId, 2, 7)).toThrow('定金不能大于单据金额')
+  expect(() => turn(offerId, 2, 7, { receiveAmt: -2 })).toThrow('退还金额不能大于剩余定金')
   expect(() => ask('SaleOffer/Update', order({ offerId }))).toThrow('单据已审核')
   const second = turn(offerId, 6, 8, { receiveAmt: 10 })
   expect(stands()).toEqual([1, 2, 20, 0, 30])
@@ -196,6 +196,18 @@ test('a changed order is the same one with new amounts, and keeps its pictures',
     sendName: null,
     sysAnnexList: [{ annexName: '1.jpg' }, { annexName: '2.jpg' }],
   })
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('what is left of a deposit is paid back with the last bill', () => {
+  const { db, ask, order, detail, turn, figures } = shopWithOrders()
+  const offerId = ask<string>('SaleOffer/Save', order({ depositAmt: 30 }))
+  ask('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  const saleId = turn(offerId, 8, 30, { handleAmt: -6, receiveAmt: -6 })
+  expect(figures()).toMatchObject({ debt: 0, account: 24 })
+  expect(detail(offerId)).toMatchObject({ usedDepositAmt: 30 })
+  ask('Sale/WriteBack', { saleIds: saleId })
+  expect(figures()).toMatchObject({ debt: -30, account: 30 })
   expect(checkBooks(db)).toEqual([])
 })
 

@@ -2,6 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import { refreshLines } from '../copy'
+import { figures } from '../document'
 import { preOrders } from '../kinds/preOrder/turning'
 import { ofCustomers } from '../kinds/salePreOrder/side'
 import { turnedSale } from '../kinds/salePreOrder/turned'
@@ -36,4 +37,25 @@ test('goods are delivered as they were ordered after they were taken off sale an
   const bill = billOf([{ ...orderLine, ...boxes, detailId: '1' }])
   await refreshLines(bill, '')
   expect(bill.lines).toMatchObject([{ count: 5, ratio: 4, avalidCount: 3, isExpiry: 1, price: 30 }])
+})
+
+test('what a colleague has turned meanwhile is read anew, and the last bill pays back what is left of the deposit', async () => {
+  const order = (turnSaleCount: number, usedDepositAmt: number) => ({
+    depositAmt: 200,
+    usedDepositAmt,
+    sysSaleOfferDetailList: [{ ...orderLine, detailId: '1', offerCount: 8, turnSaleCount }],
+  })
+  const source = preOrders(ofCustomers)
+  const bill = turn(source, turnedSale, order(0, 0) as never)
+  expect(source.deposit!(bill)).toBe(200)
+  bill.lines[0]!.count = 5
+  expect(source.deposit!(bill)).toBe(150)
+
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: order(7, 120) } as never)
+  await bill.kind.readAnew!(bill)
+  expect(bill.lines).toMatchObject([{ count: 1, most: 1 }])
+  expect(source.deposit!(bill)).toBe(80)
+  expect(figures(bill).due).toBe(30)
+  bill.depositAmt = 80
+  expect(figures(bill).due).toBe(-50)
 })

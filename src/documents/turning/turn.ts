@@ -1,5 +1,6 @@
 import type { Fact } from '@/components/facts/facts'
 import type { AnyPartner } from '@/common/trade/partners'
+import { post } from '@/common/request/request'
 import { money } from '@/common/values/filters'
 import { left, toNumber, type Numeric } from '@/common/values/numbers'
 import { documentFrom, type SavedBill, type SavedLine } from '../copy'
@@ -36,7 +37,14 @@ export interface Source<
 /** A bill that is turned from this order. */
 export interface TurnedKind<Order = unknown> extends DocumentKind {
   order: Order
+  /** How many of its lines were not turned as a whole. */
+  openLines: number
 }
+
+/** Nothing of the order stays open after this bill. */
+export const isLast = ({ kind, lines }: OpenDocument) =>
+  lines.filter(({ most, count }) => most !== undefined && toNumber(count) >= most).length >=
+  (kind as TurnedKind).openLines
 
 /** What a bill can still take over of an order: all lines that are not turned yet, and the rest of its amounts. */
 export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>(
@@ -46,13 +54,34 @@ export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>
 ): OpenDocument {
   const { names: ordered, lineId } = source
   const figure = (line: OrderLine, name?: string) => (line as unknown as Record<string, Numeric>)[name!]
-  const lines = (order as unknown as Record<string, OrderLine[]>)[ordered.lines]!
-  const open = lines
-    .map(line => ({ line, most: left(figure(line, ordered.count), source.turned(line)) }))
-    .filter(({ most }) => most > 0)
+  const linesOf = (order: Order) =>
+    (order as unknown as Record<string, OrderLine[]>)[ordered.lines]!.map(line => ({
+      line,
+      most: left(figure(line, ordered.count), source.turned(line)),
+    }))
+  const isOpen = ({ most }: { most: number }) => most > 0
+  const open = linesOf(order).filter(isOpen)
 
   const told = new Map<Line['id'], Told>()
-  const kind: TurnedKind<Order> = { ...bill, order, cart: tellsOrdered(bill, line => told.get(line.id)!) }
+  const kind: TurnedKind<Order> = {
+    ...bill,
+    order,
+    openLines: open.length,
+    cart: tellsOrdered(bill, line => told.get(line.id)!),
+    // A colleague may have turned a part of it meanwhile.
+    async readAnew(doc) {
+      const reply = await post<Order>(source.url, { [ordered.id]: doc.sends[ordered.id] })
+      if (!reply.invStaus) return
+      const lines = linesOf(reply.returnData)
+      Object.assign(doc.kind, { order: reply.returnData, openLines: lines.filter(isOpen).length })
+      for (const line of doc.lines) {
+        const now = lines.find(({ line: { detailId } }) => detailId === told.get(line.id)?.detailId)
+        if (!now) continue
+        told.get(line.id)!.turned = source.turned(now.line)
+        Object.assign(line, { most: now.most, count: Math.min(toNumber(line.count), now.most) })
+      }
+    },
+  }
   const { names, partner } = kind
   const rest = source.rest(order)
   const doc = documentFrom(
@@ -70,7 +99,11 @@ export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>
   doc.lines.forEach((line, i) => {
     const { most, line: from } = open[i]!
     Object.assign(line, { most, sends: { [lineId]: from.detailId } })
-    told.set(line.id, { price: figure(from, ordered.price), turned: source.turned(from) })
+    told.set(line.id, {
+      detailId: from.detailId,
+      price: figure(from, ordered.price),
+      turned: source.turned(from),
+    })
   })
   const { id, name } = partner!.kind
   const fields = rest as unknown as Record<string, string | undefined>
@@ -93,6 +126,7 @@ export function turnedFact(open: string, turned: Numeric, ordered: Numeric, unit
 }
 
 interface Told {
+  detailId: string
   price: Numeric
   turned: Numeric
 }

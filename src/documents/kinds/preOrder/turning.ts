@@ -3,7 +3,7 @@ import { sum, toNumber } from '@/common/values/numbers'
 import { figures, type OpenDocument } from '@/documents/document'
 import type { Check } from '@/documents/kind'
 import { difference } from '@/documents/money'
-import type { Source, TurnedKind } from '@/documents/turning/turn'
+import { isLast, type Source, type TurnedKind } from '@/documents/turning/turn'
 import type { PreOrderSide, SavedPreOrder, SavedPreOrderLine } from './side'
 
 /** Pre-orders as what bills are turned from. */
@@ -32,15 +32,13 @@ export const leftDeposit = ({ kind }: OpenDocument) => {
   return difference(order?.depositAmt, order?.usedDepositAmt)
 }
 
-/** What is left of the pre-order's deposit, as far as the bill can use it up. */
-export function usableDeposit(doc: OpenDocument): number {
+/** What is left of the pre-order's deposit, as far as the bill can use it up; the last bill pays the rest back. */
+function usableDeposit(doc: OpenDocument): number {
   const left = leftDeposit(doc)
+  if (isLast(doc)) return left
   const total = sum([figures(doc).discounted, doc.otherFee])
   return Math.max(Math.min(left, total), 0)
 }
 
-export const depositFits: Check = doc => {
-  const deposit = toNumber(doc.depositAmt)
-  if (deposit > leftDeposit(doc)) return refuse('depositAmt', '扣除定金超出剩余定金')
-  return deposit <= usableDeposit(doc) || refuse('depositAmt', '扣除定金不能大于单据金额')
-}
+export const depositFits: Check = doc =>
+  toNumber(doc.depositAmt) <= leftDeposit(doc) || refuse('depositAmt', '扣除定金超出剩余定金')
