@@ -288,6 +288,23 @@ test.each(['SaleOffer', 'BuyOffer'])(
   },
 )
 
+test('goods that an open order names are not deleted', () => {
+  const { db, ask, order, piece } = shopWithOrders()
+  ask('Product/Save', {
+    productCode: 'SP2',
+    productName: '汽水',
+    classId: db.value("SELECT classId FROM ClassNode WHERE tree = 'Product'"),
+    unitList: [{ unitId: piece, isMain: 1, ratio: 1, salePrice: 3 }],
+    skuList: [{ skuId: 'soda', upStatus: 1 }],
+  })
+  const [{ productId }] = ask('Product/PageQuery', { searchKey: '汽水' }).list
+  const line = { productId, skuId: 'soda', productUnitId: piece, offerCount: 10, offerPrice: 3 }
+  const offerIds = ask<string>('SaleOffer/Save', order({ sysSaleOfferDetailList: [line] }))
+  expect(() => ask('Product/Remove', { productId })).toThrow('该商品还有订单未完成，不可删除')
+  ask('SaleOffer/WriteBack', { offerIds })
+  ask('Product/Remove', { productId })
+})
+
 test('nobody approves or writes over what a colleague has changed since he opened it', () => {
   const { db, ask, order, detail } = shopWithOrders()
   const offerId = ask<string>('SaleOffer/Save', order())
