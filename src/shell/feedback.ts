@@ -4,12 +4,19 @@ import { drawOver } from './drawOver'
 
 /** Kept here, because Vant lets the same text, told again, vanish in the first one's time. */
 let toastEnds: ReturnType<typeof setTimeout> | undefined
+let toastBegan = 0
 
 /** A short text at the top of the screen, without an icon. */
 export function toast(text: string, duration = 2000): void {
   clearTimeout(toastEnds)
   showToast({ message: text, position: 'top', duration: 0 })
   toastEnds = setTimeout(closeToast, duration)
+  toastBegan = Date.now()
+}
+
+/** A message stays behind with its page; what was told on leaving, such as 保存成功, goes along. */
+export function leaveToast(): void {
+  if (Date.now() - toastBegan > 500) closeToast()
 }
 
 export interface Question {

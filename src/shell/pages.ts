@@ -12,7 +12,7 @@ import {
   type InjectionKey,
 } from 'vue'
 import { tabBar } from '@/app.config'
-import { toast } from './feedback'
+import { leaveToast, toast } from './feedback'
 import type { PageFile } from './routes'
 
 export type Query = Record<string, string>
@@ -192,6 +192,7 @@ function change(edit: () => void): void {
   edit()
   const now = shownPage.value
   if (now !== before) {
+    leaveToast()
     if (before) void fire(before, 'hide')
     if (now) void fire(now, 'show')
   }

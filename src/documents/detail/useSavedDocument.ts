@@ -19,7 +19,7 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
   const { query } = thisPage()
   const doc = shallowRef<Doc>()
   const hasFailed = ref(false)
-  /** The goods' own pictures by SKU. They come later and hold nothing up. */
+  /** The goods' own pictures by SKU. They come later and hold nothing up; until then nobody says that there are none. */
   const goodsPictures = shallowRef<Record<string, string | null>>()
   const mark = () => {
     markChanged(...kind.flags)
@@ -39,7 +39,8 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
         count,
         price,
         amt: names.amt ? figure(names.amt) : product(price, count),
-        relativePath: goodsPictures.value?.[line.skuId] ?? line.relativePath,
+        relativePath:
+          goodsPictures.value?.[line.skuId] ?? line.relativePath ?? (goodsPictures.value ? null : undefined),
       }
     })
   })
