@@ -1,4 +1,11 @@
-import { countsAreSet, hasAccount, hasLines, hasPaid, trackingIsMeant } from '@/documents/checks'
+import {
+  countsAreSet,
+  hasAccount,
+  hasLines,
+  hasPaid,
+  pricesAreMeant,
+  trackingIsMeant,
+} from '@/documents/checks'
 import { documentFrom } from '@/documents/copy'
 import type { DocumentKind } from '@/documents/kind'
 import { purchase } from '.'
@@ -8,7 +15,7 @@ import type { SavedPurchase } from './detail'
 const purchaseCopy: DocumentKind = {
   ...purchase,
   warehouses: purchase.warehouses.map(warehouse => ({ ...warehouse, staysOpen: true })),
-  checks: [hasLines, hasAccount, hasPaid, countsAreSet, trackingIsMeant],
+  checks: [hasLines, hasAccount, hasPaid, countsAreSet, pricesAreMeant, trackingIsMeant],
 }
 
 export const copyPurchase = (saved: SavedPurchase) =>

@@ -2,7 +2,14 @@ import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { toNumber } from '@/common/values/numbers'
 import { bySupplier } from '@/components/pickers/partners'
-import { countsAreSet, hasAccount, hasLines, paidIsMeant, trackingIsMeant } from '@/documents/checks'
+import {
+  countsAreSet,
+  hasAccount,
+  hasLines,
+  paidIsMeant,
+  pricesAreMeant,
+  trackingIsMeant,
+} from '@/documents/checks'
 import type { DocumentKind, Owed } from '@/documents/kind'
 import type { OpenDocument } from '@/documents/document'
 import { arriving } from '@/documents/tracking'
@@ -67,7 +74,7 @@ export const purchase: DocumentKind = {
       fields: { ...cart.fields, count: { label: '进货数量', steps: true } },
     },
   },
-  checks: [hasLines, hasAccount, paidIsMeant, countsAreSet, trackingIsMeant],
+  checks: [hasLines, hasAccount, paidIsMeant, countsAreSet, pricesAreMeant, trackingIsMeant],
   save: $appUrl.URL_Buy_Save,
   routes: {
     goods: '/pages/other/buy/BuyProduct',
