@@ -4,7 +4,7 @@ import { post } from '@/common/request/request'
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { figuresStand, hasPaid, pricesAreMeant, stockSuffices } from './checks'
-import { newDocument } from './document'
+import { figures, newDocument } from './document'
 import { sale } from './kinds/sale'
 import type { Line } from './line'
 import { testLine } from './testLine'
@@ -41,7 +41,7 @@ test.each([
   expect(vi.mocked(modal).mock.lastCall?.[0].title).toMatch(title)
   vi.mocked(modal).mockResolvedValueOnce(true)
   expect(await hasPaid(doc)).toBe(true)
-  expect(doc.paid).toBe(booked)
+  expect(figures(doc).paid).toBe(booked)
 })
 
 test('a barcode in the place of a count is refused, and the cart opens at its line', async () => {

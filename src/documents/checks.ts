@@ -105,7 +105,8 @@ export async function amountIsMeant(
     confirmText: getsChange ? '找零并保存' : '继续保存',
     cancelText: '修改',
   })
-  if (goesOn && getsChange) doc.paid = fixed(due)
+  // Should the save fail and goods be added, he still pays for all of them.
+  if (goesOn && getsChange) doc.paid = doc.kind.settlement ? null : fixed(due)
   return goesOn
 }
 
