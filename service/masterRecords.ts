@@ -1,4 +1,5 @@
 import type { Call } from './action.ts'
+import type { Database } from './database.ts'
 import { refuseIf } from './refusal.ts'
 
 type Table = 'Account' | 'Branch' | 'Unit' | 'Warehouse'
@@ -31,4 +32,23 @@ export function settleDefault({ db }: Call, table: 'Account' | 'Warehouse', id: 
        AND branchId = (SELECT branchId FROM ${table} WHERE ${key} = ?1 AND isDefault = 1)`,
     id,
   )
+}
+
+/**
+ * What a void document gives back has to be found again, though its account or warehouse was deleted meanwhile. A number
+ * that was given to another one since stays there.
+ */
+export function bringBack(db: Database, table: 'Account' | 'Warehouse', ids: string[]): void {
+  const [key, number] = [keyOf(table), `${table.toLowerCase()}Code`]
+  const deleted = db.all(
+    `SELECT ${key} AS id, companyId, ${number} AS code FROM ${table}
+     WHERE isDel = 1 AND ${key} IN (SELECT value FROM json_each(?))`,
+    JSON.stringify(ids),
+  )
+  for (const { id, companyId, code } of deleted) {
+    const taken = `SELECT 1 FROM ${table} WHERE companyId = ? AND ${number} = ? AND isDel = 0`
+    let free = code
+    for (let next = 2; db.one(taken, companyId, free); next++) free = `${code}-${next}`
+    db.run(`UPDATE ${table} SET isDel = 0, ${number} = ? WHERE ${key} = ?`, free, id)
+  }
 }

@@ -1,7 +1,9 @@
 import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
-import { sendUnnamed, stockSerials, voidSerials } from '../ledger/serials.ts'
+import { stockSerials, voidSerials } from '../ledger/serials.ts'
 import { stockDocument, voidStock } from '../ledger/stock.ts'
+import { bringBack } from '../masterRecords.ts'
+import { balance } from '../money/accounts.ts'
 import { refuseIf } from '../refusal.ts'
 import { reopenOrder } from '../shop/ready.ts'
 import { now } from '../time.ts'
@@ -22,14 +24,11 @@ export function named(call: Call, kind: DocumentKind): Row {
 /** The goods of a saved document leave or come in. */
 export function stockLater(call: Call, kind: DocumentKind): void {
   const { db } = call
-  const doc = named(call, kind)
-  const { docId, companyId, isStocked } = doc
-  const arrival = kind.isTransfer && doc.inWarehouseId
+  const { docId, companyId, isStocked, inWarehouseId } = named(call, kind)
   refuseIf(isStocked, kind.stocked!.done)
   db.update('Doc', { isStocked: 1 }, { docId })
+  stockSerials(db, docId, kind.isTransfer && inWarehouseId)
   stockDocument(db, companyId, docId)
-  stockSerials(db, docId, arrival)
-  sendUnnamed(db, { docId, type: doc.type, busiDate: doc.busiDate }, arrival)
 }
 
 /** A void document stays to be read, but nothing it moved counts any more: the database sees to that in every ledger. */
@@ -37,14 +36,21 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   const { db, user } = call
   const { docId, companyId, sourceId, partnerId } = named(call, kind)
   db.update('Doc', { isWriteBack: 1, voidUserId: user.userId, voidTime: now() }, { docId })
-  // Money that comes back onto an account that was deleted meanwhile must be found again.
-  db.run(
-    `UPDATE Account SET isDel = 0 WHERE isDel = 1 AND accountId IN (SELECT accountId FROM MoneyMove WHERE docId = ? AND amt != 0)`,
-    docId,
-  )
   voidSerials(db, docId)
-  voidStock(db, companyId, docId)
+  voidStock(db, companyId, docId, kind.counts)
   keepUsedDeposit(db, sourceId ?? docId)
+  // A deposit may come back onto the account of its pre-order.
+  const accounts = 'SELECT accountId FROM MoneyMove WHERE docId IN (?, ?)'
+  const holding = db.all(
+    `SELECT accountId FROM Account a WHERE accountId IN (${accounts}) AND ${balance} != 0`,
+    docId,
+    sourceId,
+  )
+  bringBack(
+    db,
+    'Account',
+    holding.map(({ accountId }) => accountId),
+  )
   if (sourceId) reopenOrder(call, sourceId)
   if (kind.partner) settleOldest(call, kind.partner.table, partnerId)
 }

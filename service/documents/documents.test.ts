@@ -93,10 +93,16 @@ test('amounts that cannot be are refused, and nothing of the sale is kept', () =
   sell([line(3, 3.33, { saleAmt: 10, realAmt: 10 })])
 })
 
-test('whoever was stopped, and a warehouse that is being counted, get no documents', () => {
+test('whoever was stopped gets no documents; out of a warehouse that is being counted nothing leaves, nor comes back', () => {
   const { db, ask, line, sell, warehouseId } = shop()
+  const [waiting, sold] = [0, 1].map(outStatus => sell([line(1, 3)], { outStatus }))
   ask('Warehouse/Update', { warehouseId, isLock: 1 })
-  expect(() => sell([line(1, 3)])).toThrow('仓库已锁定')
+  for (const move of [
+    () => sell([line(1, 3)]),
+    () => ask('Sale/BatchOutStorage', { saleIds: waiting }),
+    () => ask('Sale/WriteBack', { saleIds: sold }),
+  ])
+    expect(move).toThrow('仓库已锁定盘点中，请先解锁')
   ask('Warehouse/Update', { warehouseId, isLock: 0 })
   db.run('UPDATE Custom SET status = 1')
   expect(() => sell([line(1, 3)])).toThrow('该客户已停用')
@@ -119,6 +125,21 @@ test('removed goods are not sold; when a void sale brings some back they are in 
   const [{ productId: newId }] = ask('Product/PageQuery', { searchKey: '6901' }).list
   ask('Product/Update', { productId: newId, productName: '新矿泉水500ml' })
   expect(ask('Stock/PageQuery', { status: 1 }).list).toMatchObject([{ productId, realCount: 30 }])
+})
+
+test('goods that come back from a void document bring their deleted warehouse back', () => {
+  const { db, ask, line, sell, warehouseId } = shop()
+  const saleIds = sell([line(30, 3)])
+  const warehouse = ask('Warehouse/PageQuery').list[0]
+  ask('Warehouse/Update', { warehouseId, isDel: 1, warehouseName: warehouse.warehouseName })
+  const { warehouseCode } = warehouse
+  ask('Warehouse/Save', { warehouseCode, warehouseName: '新仓库' })
+  ask('Sale/WriteBack', { saleIds })
+  expect(ask('Warehouse/PageQuery').list).toMatchObject([
+    { warehouseCode, warehouseName: '新仓库' },
+    { warehouseCode: `${warehouseCode}-2`, warehouseId },
+  ])
+  expect(checkBooks(db)).toEqual([])
 })
 
 test('a batch gives what it holds, though others would have more', () => {

@@ -3,7 +3,7 @@ import { scale, type Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import { piecesFrom } from '../goods/pieces.ts'
 import { chosenBatch, enteredBatch } from '../ledger/batches.ts'
-import { enterSerials, sendSerials, sendUnnamed, takeBackSerials } from '../ledger/serials.ts'
+import { enterSerials, sendSerials, takeBackSerials } from '../ledger/serials.ts'
 import { moveStock, type Movement, type Source } from '../ledger/stock.ts'
 import { found, refuseIf } from '../refusal.ts'
 import type { DocumentKind, LineKind } from './kind.ts'
@@ -159,7 +159,6 @@ export function postLines({ db, body }: Call, kind: DocumentKind, doc: Row, line
   }
   if (doc.otherFee || doc.discountAmt) spreadOverLines(db, docId)
   moveStock(db, source, movements)
-  if (!source.isWaiting) sendUnnamed(db, source, kind.isTransfer && doc.inWarehouseId)
 }
 
 /** Reports by goods tell what each of them had of the fee and the discount of the whole bill. */

@@ -3,7 +3,10 @@ import { kinds } from '../documents/kinds/index.ts'
 import { pickedUp, pickedUpCount } from '../documents/pickUps.ts'
 import { used } from '../documents/sources.ts'
 import { types } from '../recordTypes.ts'
+import { holdsStock } from '../goods/stockScope.ts'
+import { balance } from '../money/accounts.ts'
 import { replayCost } from './cost.ts'
+import { unnamedPieces, withoutPieces } from './serials.ts'
 
 const valueKept = 'what came in is not what left and what is left'
 
@@ -56,6 +59,16 @@ const checks: Record<string, string> = {
     SELECT serialNo AS name FROM SerialNo n JOIN SerialFlow f ON flowId = (
       SELECT max(flowId) FROM SerialFlow WHERE serialId = n.serialId AND isWriteBack = 0)
     WHERE n.status != f.status OR n.warehouseId != f.warehouseId`,
+  'serial numbers are in stock where no piece is left': `SELECT serialNo AS name FROM (${withoutPieces})`,
+  'more serial numbers left than pieces': `
+    SELECT code AS name FROM (SELECT DISTINCT docId, skuId FROM SerialFlow JOIN SerialNo USING (serialId) WHERE isWriteBack = 0) f
+      JOIN StockMove m USING (docId, skuId) JOIN Doc USING (docId)
+    WHERE m.count < 0 GROUP BY docId, skuId HAVING ${unnamedPieces} < 0`,
+  'goods or money lie where nobody finds them': `
+    SELECT productName || ' in ' || warehouseName AS name FROM Stock JOIN Warehouse w USING (warehouseId)
+      JOIN ProductSku USING (skuId) JOIN Product p USING (productId)
+    WHERE w.isDel OR p.isDel GROUP BY skuId, warehouseId HAVING ${holdsStock}
+    UNION ALL SELECT accountName FROM Account a WHERE isDel AND ${balance} != 0`,
   'an opening balance differs from its record': `
     SELECT accountName AS name FROM Account a WHERE initAmt != (
       SELECT coalesce(sum(amt), 0) FROM MoneyMove WHERE accountId = a.accountId AND docId IS NULL)

@@ -7,6 +7,7 @@ import type { Source } from './stock.ts'
 const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 } as const
 
 type StockedDocument = Pick<Source, 'docId' | 'type' | 'busiDate'>
+type Taker = StockedDocument & { pieces: number; arrival: string | null }
 
 interface Line {
   skuId: string
@@ -50,11 +51,12 @@ export function sendSerials(
   arrival?: string,
 ): void {
   const { inStock, waitingOut, out } = serialStatus
+  const isHere = ({ status, warehouseId }: Row) => status === inStock && warehouseId === line.warehouseId
   for (const serial of chosen(db, source, line, serialIds)) {
-    refuseIf(
-      serial.status !== inStock || serial.warehouseId !== line.warehouseId,
-      `序列号${serial.serialNo}不在库中`,
-    )
+    // Whoever names a number has the piece in his hand: another one left unnamed.
+    if (!isHere(serial))
+      Object.assign(serial, forgetAfter(db, serial.serialId, lastNamed(db, serial.serialId)))
+    refuseIf(!isHere(serial), `序列号${serial.serialNo}不在库中`)
     if (source.isWaiting) step(db, source, line, serial.serialId, waitingOut)
     else if (arrival) step(db, source, { ...line, warehouseId: arrival }, serial.serialId, inStock)
     else step(db, source, line, serial.serialId, out)
@@ -103,38 +105,64 @@ export function stockSerials(db: Database, docId: string, arrival?: string): voi
   }
 }
 
+/** Numbers that seem to be in stock where no piece is left. */
+export const withoutPieces = `
+  SELECT serialId, serialNo, skuId, warehouseId
+  FROM (SELECT companyId, skuId, warehouseId FROM Stock GROUP BY skuId, warehouseId HAVING sum(realCount) <= 0)
+    JOIN SerialNo USING (companyId, skuId, warehouseId)
+  WHERE status = ${serialStatus.inStock}`
+
 /**
- * Goods may leave without their numbers: nobody named them, or serial numbers were turned off for a while. Once no piece
- * is left somewhere, the numbers that seemed to be there left with it, for good or to `arrival`.
+ * How many pieces more than numbers left under the document of a movement `m`. What nobody named is booked without a
+ * line; a line's numbers left where its goods did.
  */
-export function sendUnnamed(db: Database, doc: StockedDocument, arrival?: string): void {
+export const unnamedPieces = `CAST(-sum(count) / 1e4 AS INTEGER) - (
+  SELECT count(*) FROM SerialFlow f JOIN SerialNo n USING (serialId)
+  WHERE f.docId = m.docId AND n.skuId = m.skuId AND f.isWriteBack = 0
+    AND (f.lineId IS NULL OR f.lineId IN (SELECT lineId FROM StockMove WHERE docId = m.docId AND count < 0)))`
+
+/** Documents that took unnamed pieces of a SKU out of a warehouse, the newest first, and where a transfer took them. */
+const takers = `
+  SELECT docId, Doc.type, Doc.busiDate, ${unnamedPieces} AS pieces,
+    (SELECT warehouseId FROM StockMove there WHERE there.docId = m.docId AND there.lineId = m.lineId AND count > 0) AS arrival
+  FROM StockMove m JOIN Doc USING (docId)
+  WHERE skuId = ? AND m.warehouseId = ? AND count < 0 AND isWaiting = 0 AND m.isWriteBack = 0
+  GROUP BY docId HAVING pieces > 0 ORDER BY max(moveId) DESC`
+
+/**
+ * Goods may leave without their numbers: nobody named them, or serial numbers were turned off for a while. Which ones
+ * these were is clear once no piece is left where they seemed to be. They are booked under the documents that took them,
+ * and a transfer carries them along.
+ */
+export function bookUnnamed(db: Database, skuId: string): void {
   const { inStock, out } = serialStatus
-  const left = db.all<{ serialId: string; skuId: string; warehouseId: string }>(
-    `SELECT serialId, skuId, warehouseId FROM SerialNo n
-     WHERE status = ? AND (skuId, warehouseId) IN (SELECT skuId, warehouseId FROM StockMove WHERE docId = ? AND count < 0)
-       AND (SELECT total(realCount) FROM Stock WHERE skuId = n.skuId AND warehouseId = n.warehouseId) <= 0`,
-    inStock,
-    doc.docId,
-  )
-  for (const { serialId, skuId, warehouseId } of left)
-    step(db, doc, { skuId, warehouseId: arrival ?? warehouseId }, serialId, arrival ? inStock : out)
+  const left = db.all(`${withoutPieces} AND skuId = ?`, skuId)
+  let isCarried = false
+  for (const warehouseId of new Set<string>(left.map(number => number.warehouseId))) {
+    const numbers = left.filter(number => number.warehouseId === warehouseId)
+    for (const { pieces, arrival, ...doc } of db.all<Taker>(takers, skuId, warehouseId))
+      for (const { serialId } of numbers.splice(0, pieces)) {
+        step(db, doc, { skuId, warehouseId: arrival ?? warehouseId }, serialId, arrival ? inStock : out)
+        isCarried ||= !!arrival
+      }
+  }
+  // Where they arrived, no piece may be left either.
+  if (isCarried) bookUnnamed(db, skuId)
 }
 
-/** The numbers of a document made void step back to where they were; refused once one of them has moved on. */
+/**
+ * The numbers of a document made void step back to where they were; refused once somebody has named one of them since.
+ * What was booked without a name shows anew where it belongs.
+ */
 export function voidSerials(db: Database, docId: string): void {
   const serials = db.all(
-    `SELECT serialId, serialNo, max(flowId) AS flowId FROM SerialFlow JOIN SerialNo USING (serialId)
+    `SELECT serialId, serialNo, min(flowId) AS flowId FROM SerialFlow JOIN SerialNo USING (serialId)
      WHERE docId = ? GROUP BY serialId`,
     docId,
   )
   for (const { serialId, serialNo, flowId } of serials) {
-    const later = db.one(
-      'SELECT 1 FROM SerialFlow WHERE serialId = ? AND flowId > ? AND isWriteBack = 0',
-      serialId,
-      flowId,
-    )
-    refuseIf(later, `序列号${serialNo}已有后续单据，不可作废`)
-    settle(db, serialId)
+    refuseIf(lastNamed(db, serialId) > flowId, `序列号${serialNo}已有后续单据，不可作废`)
+    forgetAfter(db, serialId, flowId)
   }
 }
 
@@ -150,11 +178,29 @@ function step(
   db.update('SerialNo', { status, warehouseId }, { serialId })
 }
 
+/** Somebody named the number himself: it stands on a line, or came with the opening stock. */
+const isNamed = 'isWriteBack = 0 AND (lineId IS NOT NULL OR docId IS NULL)'
+
+/** The newest movement for which somebody named a number. */
+const lastNamed = (db: Database, serialId: string) =>
+  db.value(`SELECT max(flowId) FROM SerialFlow WHERE serialId = ? AND ${isNamed}`, serialId)
+
+/** In which warehouse it left number `n`, if in any. */
+export const namedPlace = `(SELECT iif(status = ${serialStatus.inStock}, warehouseId, NULL) FROM SerialFlow f
+  WHERE f.serialId = n.serialId AND ${isNamed} ORDER BY flowId DESC LIMIT 1)`
+
 /** A number is where its newest valid movement left it; one that never came in counts as out. */
-function settle(db: Database, serialId: string): void {
-  const last = db.one<{ status: number; warehouseId: string }>(
+function settle(db: Database, serialId: string): Row {
+  const last = db.one(
     'SELECT status, warehouseId FROM SerialFlow WHERE serialId = ? AND isWriteBack = 0 ORDER BY flowId DESC LIMIT 1',
     serialId,
-  )
-  db.update('SerialNo', last ? { ...last } : { status: serialStatus.out }, { serialId })
+  ) ?? { status: serialStatus.out }
+  db.update('SerialNo', last, { serialId })
+  return last
+}
+
+/** What was booked of a number after a movement, though nobody named it, was another piece. */
+function forgetAfter(db: Database, serialId: string, flowId: number): Row {
+  db.run('DELETE FROM SerialFlow WHERE serialId = ? AND flowId > ? AND isWriteBack = 0', serialId, flowId)
+  return settle(db, serialId)
 }

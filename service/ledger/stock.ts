@@ -1,9 +1,11 @@
 import type { Database } from '../database.ts'
 import { restoreRemoved } from '../goods/removed.ts'
 import { types } from '../recordTypes.ts'
+import { bringBack } from '../masterRecords.ts'
 import { refuseIf } from '../refusal.ts'
 import { arrivingByBatch, coversNamed, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
+import { bookUnnamed } from './serials.ts'
 
 /** The document behind a movement; opening stock has none, and no date, so that it comes before everything else. */
 export interface Source {
@@ -42,6 +44,7 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
   const { companyId, docId, busiDate } = source
   const isWaiting = source.isWaiting ? 1 : 0
   const moved = movements.filter(move => move.count)
+  if (!source.isCounted) refuseLocked(db, moved)
   let parts: Movement[] = []
   for (const move of moved) {
     parts = byBatch(db, move, parts).filter(({ count }) => count)
@@ -58,7 +61,24 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
     source.isCounted && { counted: 'realCount', message: '盘亏数量超出现有库存或所选批次：' },
   )
   const hasOnlyLeft = moved.every(move => move.count < 0)
-  if (!isWaiting) for (const skuId of skusOf(moved)) replayCost(db, skuId, busiDate, hasOnlyLeft)
+  if (!isWaiting) settle(db, moved, busiDate, hasOnlyLeft)
+}
+
+/** What follows from goods that moved: what they cost, and which serial numbers are gone though nobody named them. */
+function settle(db: Database, moved: Place[], busiDate: string, hasOnlyLeft = false): void {
+  for (const skuId of new Set(moved.map(move => move.skuId))) {
+    replayCost(db, skuId, busiDate, hasOnlyLeft)
+    bookUnnamed(db, skuId)
+  }
+}
+
+/** While the goods of a warehouse are counted, none come in or leave but those that the count finds or misses. */
+function refuseLocked(db: Database, moved: Place[]): void {
+  const isLocked = db.one(
+    'SELECT 1 FROM Warehouse WHERE isLock = 1 AND warehouseId IN (SELECT value FROM json_each(?))',
+    JSON.stringify(moved.map(move => move.warehouseId)),
+  )
+  refuseIf(isLocked, '仓库已锁定盘点中，请先解锁')
 }
 
 const transferredIn = types.transferIn
@@ -76,6 +96,7 @@ function byBatch(db: Database, move: Movement, takenOut: Movement[]): Movement[]
 /** What was waiting moves now; its goods leave and come in under the document's own date. */
 export function stockDocument(db: Database, companyId: string, docId: string): void {
   const moves = movesOf(db, docId)
+  refuseLocked(db, moves)
   db.run('UPDATE StockMove SET isWaiting = 0 WHERE docId = ? AND isWaiting = 1', docId)
   // They were held back while more could be promised than there was.
   guardStock(
@@ -84,15 +105,16 @@ export function stockDocument(db: Database, companyId: string, docId: string): v
     moves.filter(move => move.count < 0),
     { counted: 'realCount', message: '库存不足，无法出库！' },
   )
-  for (const skuId of skusOf(moves)) replayCost(db, skuId, moves[0]!.busiDate)
+  if (moves[0]) settle(db, moves, moves[0].busiDate)
 }
 
 /**
- * What a void document moved counts no more. Refused when the goods that came in have left since. Goods that were
- * removed from the catalogue meanwhile come back with their stock.
+ * What a void document moved counts no more. Refused when the goods that came in have left since. Goods and warehouses
+ * that were deleted meanwhile come back with their stock.
  */
-export function voidStock(db: Database, companyId: string, docId: string): void {
+export function voidStock(db: Database, companyId: string, docId: string, isCounted?: true): void {
   const moves = movesOf(db, docId)
+  if (!isCounted) refuseLocked(db, moves)
   guardStock(
     db,
     companyId,
@@ -101,8 +123,16 @@ export function voidStock(db: Database, companyId: string, docId: string): void 
       .map(move => (move.expiryId && coversNamed(db, move) ? { ...move, expiryId: null } : move)),
     { message: '商品已出库，不可作废：' },
   )
-  for (const skuId of skusOf(moves)) replayCost(db, skuId, moves[0]!.busiDate)
-  restoreRemoved(db, [...skusOf(moves)])
+  if (moves[0]) settle(db, moves, moves[0].busiDate)
+  restoreRemoved(
+    db,
+    moves.map(move => move.skuId),
+  )
+  bringBack(
+    db,
+    'Warehouse',
+    moves.map(move => move.warehouseId),
+  )
 }
 
 export type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>
@@ -113,8 +143,6 @@ const movesOf = (db: Database, docId: string) =>
     'SELECT skuId, warehouseId, expiryId, count, isWaiting, busiDate FROM StockMove WHERE docId = ?',
     docId,
   )
-
-const skusOf = (moves: { skuId: string }[]) => new Set(moves.map(move => move.skuId))
 
 /**
  * Unless the company allows negative stock, nothing leaves or is held back beyond what is available there, and no batch

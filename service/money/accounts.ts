@@ -22,7 +22,7 @@ function written(call: Call, accountId = '') {
 }
 
 /** What lies on account `a`. */
-const balance = `coalesce((SELECT sum(amt) FROM MoneyMove m WHERE m.accountId = a.accountId AND isWriteBack = 0), 0)`
+export const balance = `coalesce((SELECT sum(amt) FROM MoneyMove m WHERE m.accountId = a.accountId AND isWriteBack = 0), 0)`
 
 export const accounts: Actions = {
   /** Every bill names an account; what lies on it is for those who may see the accounts, each store's for its own. */

@@ -131,7 +131,9 @@ test('a transfer moves money between two accounts and costs its fee; no money is
   expect(() => remove(cash)).toThrow('还有余额')
   remove(bank)
   expect(accounts()).toEqual({ 现金: 995.5 })
+  // Its number is another one's by now.
+  ask('Account/Save', { accountCode: '6222', accountName: '新卡' })
   ask('AccountTrans/WriteBack', { transIds })
-  expect(accounts()).toEqual({ 现金: 0, 工商银行: 1000 })
+  expect(accounts()).toEqual({ 现金: 0, 新卡: 0, 工商银行: 1000 })
   expect(checkBooks(db)).toEqual([])
 })

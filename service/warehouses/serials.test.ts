@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { checkBooks } from '../ledger/check.ts'
 import { enterSerials, sendSerials, voidSerials } from '../ledger/serials.ts'
 import { testCompany } from '../testing.ts'
 
 test('a line is offered what lies in its warehouse, a return what was sold, and nobody what never came in', () => {
-  const { ask, db, userId } = testCompany()
+  const { ask, as, db, userId } = testCompany()
   const { companyId, branchId } = db.one('SELECT * FROM User WHERE userId = ?', userId)!
   const { warehouseId } = ask('Warehouse/PageQuery').list[0]
   ask('Product/Save', {
@@ -46,14 +47,26 @@ test('a line is offered what lies in its warehouse, a return what was sold, and 
     { busiName: '销售', busiType: 201, busiId: 'XS1', busiCode: 'XS1' },
     { busiName: '期初库存', busiId: null, busiDate: null },
   ])
+
+  // Who may use no warehouse learns of no number in one, but takes back what was sold.
+  ask('Role/Save', { roleName: '店员' })
+  const [{ roleId }] = ask('Role/PageQuery').list
+  ask('User/Save', { type: 2, userName: '李', loginName: 'li', loginPassword: '123456', roleIds: roleId })
+  const clerk = as(db.value<string>("SELECT userId FROM User WHERE loginName = 'li'"))
+  expect(clerk('SerialNo/PageQueryForSeriList').total).toBe(0)
+  expect(clerk('SerialNo/SerialFlow', { serialId: sold.serialId }).total).toBe(0)
+  const listed = (status: number) => clerk('SerialNo/SeriList', { skuId: 'sku', status })
+  expect([listed(1), listed(3)]).toMatchObject([[], [{ serialNo: 'A1' }]])
 })
 
-test('numbers that nobody named leave with the last piece, and come back with it', () => {
-  const { ask } = testCompany()
+/** Three rice cookers with their numbers in one warehouse, and an empty one behind it. */
+function cookers() {
+  const { db, ask } = testCompany()
   const { warehouseId } = ask('Warehouse/PageQuery').list[0]
   ask('Warehouse/Save', { warehouseCode: '2', warehouseName: '后仓' })
-  const inWarehouseId = ask('Warehouse/PageQuery').list[1].warehouseId
+  const behind = ask('Warehouse/PageQuery').list[1].warehouseId
   const productUnitId = ask<string>('Unit/Save', { unitName: '台' })
+  const numbers = ['A1', 'A2', 'A3']
   ask('Product/Save', {
     productCode: 'SP1',
     productName: '电饭煲',
@@ -61,39 +74,93 @@ test('numbers that nobody named leave with the last piece, and come back with it
     isSerial: 1,
     unitList: [{ unitId: productUnitId }],
     skuList: [{ skuId: 'sku', upStatus: 1 }],
-    initStockList: [{ skuId: 'sku', warehouseId, initStock: 2, serialInitNoArray: ['A1', 'A2'] }],
+    initStockList: [{ skuId: 'sku', warehouseId, initStock: 3, serialInitNoArray: numbers }],
   })
   const [{ productId }] = ask('Product/PageQuery').list
-  const turn = (isSerial: number) => ask('Product/Update', { productId, isSerial })
-  const held = (warehouseId: string) =>
-    ask('SerialNo/SeriList', { skuId: 'sku', status: 1, warehouseId }).map(
-      (serial: { serialNo: string }) => serial.serialNo,
-    )
-  turn(0)
+  const listed = (fields: object) =>
+    ask<{ serialId: string; serialNo: string }[]>('SerialNo/SeriList', { skuId: 'sku', ...fields })
+  const held = (place = warehouseId) =>
+    listed({ status: 1, warehouseId: place }).map(({ serialNo }) => serialNo)
+  const named = (wanted: string[]) =>
+    listed({})
+      .filter(({ serialNo }) => wanted.includes(serialNo))
+      .map(({ serialId }) => serialId)
   const line = { skuId: 'sku', productUnitId }
-  const transIds = ask('Trans/Save', {
-    outWarehouseId: warehouseId,
-    inWarehouseId,
-    outStatus: 0,
-    sysTransDetailList: [{ ...line, transCount: 2 }],
-  })
-  expect(held(warehouseId)).toEqual(['A1', 'A2'])
-  ask('Trans/BatchOutStorage', { transIds })
-  expect(held(inWarehouseId)).toEqual(['A1', 'A2'])
+  const { typeId } = ask('StorageType/PageQuery', { storageType: 2 }).list[0]
+  return {
+    db,
+    ask,
+    warehouseId,
+    behind,
+    held,
+    turnNumbers: (isSerial: number) => ask('Product/Update', { productId, isSerial }),
+    takeOut: (outCount: number, serials: string[] = [], place = warehouseId) =>
+      ask<string>('Outstorage/Save', {
+        typeId,
+        warehouseId: place,
+        sysOutstorageDetailList: [{ ...line, outCount, serialIdArray: named(serials) }],
+      }),
+    carry: (transCount: number, outStatus = 1) =>
+      ask<string>('Trans/Save', {
+        outWarehouseId: warehouseId,
+        inWarehouseId: behind,
+        outStatus,
+        sysTransDetailList: [{ ...line, transCount }],
+      }),
+    /** What last happened to a number. */
+    lastOf: (serialNo: string) => ask('SerialNo/SerialFlow', { serialId: named([serialNo])[0] }).list[0],
+  }
+}
 
-  const [{ typeId }] = ask('StorageType/PageQuery', { storageType: 2 }).list
-  const takeOne = () =>
-    ask<string>('Outstorage/Save', {
-      typeId,
-      warehouseId: inWarehouseId,
-      sysOutstorageDetailList: [{ ...line, outCount: 1 }],
-    })
-  takeOne()
-  expect(() => turn(1)).toThrow('该商品已有库存，不可开启序列号')
-  const outstorageIds = takeOne()
-  expect(held(inWarehouseId)).toEqual([])
-  ask('Outstorage/WriteBack', { outstorageIds })
-  expect(held(inWarehouseId)).toEqual(['A1', 'A2'])
-  takeOne()
-  turn(1)
+test('numbers that nobody named are gone with the pieces, under the document that took them, and come back with it', () => {
+  const { db, ask, held, takeOut, lastOf } = cookers()
+  const unnamed = takeOut(2)
+  expect(held()).toEqual(['A1', 'A2', 'A3'])
+  const last = takeOut(1, ['A3'])
+  expect(held()).toEqual([])
+  expect(lastOf('A1')).toMatchObject({ busiId: unnamed })
+  expect(checkBooks(db)).toEqual([])
+
+  ask('Outstorage/WriteBack', { outstorageIds: last })
+  expect(held()).toEqual(['A3'])
+  ask('Outstorage/WriteBack', { outstorageIds: unnamed })
+  expect(held()).toEqual(['A1', 'A2', 'A3'])
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('a transfer carries along what nobody named, also when it is found out later that it did', () => {
+  const { db, ask, behind, held, takeOut, carry, lastOf, turnNumbers } = cookers()
+  turnNumbers(0)
+  const transIds = carry(2, 0)
+  expect(held()).toEqual(['A1', 'A2', 'A3'])
+  ask('Trans/BatchOutStorage', { transIds })
+  expect([held(), held(behind)]).toEqual([['A1', 'A2', 'A3'], []])
+  expect(() => turnNumbers(1)).toThrow('该商品已有库存，不可开启序列号')
+  const sold = takeOut(1, [], behind)
+  takeOut(1, ['A2'])
+  expect([held(), held(behind)]).toEqual([[], ['A1', 'A3']])
+  takeOut(1, ['A1'], behind)
+  expect(lastOf('A3')).toMatchObject({ busiId: sold })
+  turnNumbers(1)
+  expect(() => ask('Trans/WriteBack', { transIds })).toThrow('不可作废')
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('whoever holds a piece in his hand finds its number, though another one was taken for it', () => {
+  const { db, ask, warehouseId, held, takeOut, lastOf } = cookers()
+  const first = takeOut(1)
+  const others = takeOut(2)
+  ask('Outstorage/WriteBack', { outstorageIds: others })
+  const [gone] = ['A1', 'A2', 'A3'].filter(serialNo => !held().includes(serialNo))
+  const find = (fields: object) =>
+    ask('SerialNo/SeriList', { skuId: 'sku', status: 1, warehouseId, ...fields })
+  const [found] = find({ searchKey: gone })
+  expect(find({ serialIdArray: [found.serialId] })).toHaveLength(3)
+  takeOut(1, [gone!])
+  takeOut(1, [held()[0]!])
+  expect(held()).toEqual([])
+  expect([lastOf('A1'), lastOf('A2'), lastOf('A3')]).toContainEqual(
+    expect.objectContaining({ busiId: first }),
+  )
+  expect(checkBooks(db)).toEqual([])
 })

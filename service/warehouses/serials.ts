@@ -1,23 +1,35 @@
 import { signedIn, type Actions, type Call } from '../action.ts'
 import { nameOf } from '../recordTypes.ts'
-import { isSold } from '../ledger/serials.ts'
+import { isSold, namedPlace } from '../ledger/serials.ts'
+import { stockScope } from '../goods/stockScope.ts'
 import { pageOf, Where } from '../query.ts'
 
 /** Numbers that were ever in the company's hands: those of a void purchase are gone. */
-function chosen({ user, body }: Call): Where {
-  return new Where(
+const known = ({ user, body }: Call) =>
+  new Where(
     `n.companyId = ? AND EXISTS (SELECT 1 FROM SerialFlow f WHERE f.serialId = n.serialId AND isWriteBack = 0)`,
     user.companyId,
-  )
-    .andIf(body.text('status'), 'n.status = ?')
-    .andIf(body.text('warehouseId'), 'n.warehouseId = ?')
-}
+  ).search(body.text('searchKey'), 'serialNo')
 
 export const serials: Actions = {
-  /** The numbers that one line of a document can choose from. */
+  /**
+   * The numbers that one line of a document can choose from. One that seems to have left without being named is offered
+   * to whoever types or scans all of it, and stays while he has chosen it: he holds the piece in his hand.
+   */
   'SerialNo/SeriList': signedIn(call => {
     const { db, body } = call
-    const where = chosen(call).and('skuId = ?', body.text('skuId')).search(body.text('searchKey'), 'serialNo')
+    const where = known(call).and('skuId = ?', body.text('skuId'))
+    if (body.text('status') === '1') {
+      const here = stockScope(call, 'warehouseId')
+      where.and(
+        `status = 1 AND ${here} OR (serialNo = ? OR serialId IN (SELECT value FROM json_each(?)))
+           AND ${namedPlace} IN (SELECT warehouseId FROM Warehouse WHERE ${here})`,
+        ...here.values,
+        body.text('searchKey'),
+        JSON.stringify(body.texts('serialIdArray')),
+        ...here.values,
+      )
+    } else where.andIf(body.text('status'), 'status = ?').andIf(body.text('warehouseId'), 'warehouseId = ?')
     if (body.flag('isSold')) where.and(isSold)
     return db.all(
       `SELECT serialId, serialNo FROM SerialNo n WHERE ${where} ORDER BY serialNo, serialId`,
@@ -27,25 +39,30 @@ export const serials: Actions = {
 
   'SerialNo/PageQueryForSeriList': signedIn(call => {
     const { db, body } = call
+    const here = stockScope(call, 'warehouseId')
     return pageOf(db, body, {
       select: `serialId, serialNo, n.status, warehouseName, productName, productCode, specification, unitName, barCode,
         (SELECT relativePath FROM Annex WHERE busiId = p.productId AND isMainImg = 1 ORDER BY sort LIMIT 1) AS relativePath`,
       from: `SerialNo n JOIN Warehouse USING (warehouseId) JOIN ProductSku USING (skuId) JOIN Product p USING (productId)
         JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 JOIN Unit USING (unitId)`,
-      where: chosen(call).search(body.text('searchKey'), 'serialNo'),
+      where: known(call)
+        .andIf(body.text('status'), 'n.status = ?')
+        .and(`${here}`, ...here.values),
       order: 'serialNo, serialId',
     })
   }),
 
   /** The documents that moved a number, newest first. */
   'SerialNo/SerialFlow': signedIn(({ db, user, body }) => {
+    const where = new Where('n.companyId = ? AND f.isWriteBack = 0', user.companyId).and(
+      'serialId = ?',
+      body.text('serialId'),
+    )
+    if (user.warehouses !== 'all') where.in('f.warehouseId', user.warehouses)
     const { list, total } = pageOf(db, body, {
       select: `f.type AS busiType, docId AS busiId, code AS busiCode, nullif(f.busiDate, '') AS busiDate`,
       from: 'SerialFlow f JOIN SerialNo n USING (serialId) LEFT JOIN Doc USING (docId)',
-      where: new Where('n.companyId = ? AND f.isWriteBack = 0', user.companyId).and(
-        'serialId = ?',
-        body.text('serialId'),
-      ),
+      where,
       order: 'flowId DESC',
     })
     return { list: list.map(row => ({ ...row, busiName: nameOf(row.busiType) })), total }
