@@ -163,7 +163,7 @@ test('a batch gives what it holds, though others would have more', () => {
   const [{ expiryId }] = ask('ExpiryNo/ExpiryList', { skuId: 'water', stockQueryWarehouseId: warehouseId })
   const sellBatch = (count: number) =>
     sell([line(count, 3, { detailId: 'x' })], { sysExpiryDetailList: [{ detailId: 'x', expiryId }] })
-  expect(() => sellBatch(6)).toThrow('库存不足，无法开单！矿泉水 批次B1')
+  expect(() => sellBatch(6)).toThrow('库存不足，无法开单！矿泉水 批次B1仅剩5个')
   sellBatch(5)
   expect(() => ask('Instorage/WriteBack', { instorageIds })).toThrow('商品已出库')
 

@@ -1,3 +1,4 @@
+import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { restoreRemoved } from '../goods/removed.ts'
 import { types } from '../recordTypes.ts'
@@ -151,7 +152,7 @@ const movesOf = (db: Database, docId: string) =>
 function guardStock(
   db: Database,
   companyId: string,
-  moves: Place[],
+  moves: (Place & { count: number })[],
   { counted = 'realCount - woutCount', message = '库存不足，无法开单！' } = {},
 ) {
   if (!moves.length || allowsNegativeStock(db, companyId)) return
@@ -159,21 +160,27 @@ function guardStock(
     db.value(`SELECT coalesce(sum(${counted}), 0) FROM Stock WHERE ${place}`, ...values)
   const lacking = moves.flatMap(({ skuId, warehouseId, expiryId }): Lacking[] => {
     if (left('skuId = ? AND warehouseId = ?', skuId, warehouseId) < 0) return [[skuId]]
-    const isBatchShort =
-      expiryId && left('skuId = ? AND warehouseId = ? AND expiryId = ?', skuId, warehouseId, expiryId) < 0
-    return isBatchShort ? [[skuId, expiryId]] : []
+    if (!expiryId) return []
+    const ofBatch = left('skuId = ? AND warehouseId = ? AND expiryId = ?', skuId, warehouseId, expiryId)
+    if (ofBatch >= 0) return []
+    const taken = moves.filter(
+      move => move.count < 0 && move.expiryId === expiryId && move.warehouseId === warehouseId,
+    )
+    return [[skuId, expiryId, taken.reduce((held, { count }) => held - count, ofBatch) / scale]]
   })
   refuseIf(lacking.length, message + namesOf(db, lacking))
 }
 
-/** Goods of which there are too few; or enough of them, but not in that batch. */
-type Lacking = [skuId: string, expiryId?: string]
+/** Goods of which there are too few; or enough of them, but not in that batch, which held so many. */
+type Lacking = [skuId: string, expiryId?: string, held?: number]
 
 const namesOf = (db: Database, lacking: Lacking[]) =>
   db.value<string>(
     `SELECT group_concat(name, '、') FROM (
-       SELECT DISTINCT productName || coalesce(' ' || specification, '') || coalesce(' 批次' || expiryNo, '') AS name
+       SELECT DISTINCT productName || coalesce(' ' || specification, '') || coalesce(' 批次' || expiryNo, '')
+         || iif(value ->> 2 >= 0, '仅剩' || (value ->> 2) || unitName, '') AS name
        FROM json_each(?) JOIN ProductSku sku ON sku.skuId = value ->> 0 JOIN Product USING (productId)
+         JOIN ProductUnit main ON main.productId = sku.productId AND isMain = 1 JOIN Unit USING (unitId)
          LEFT JOIN ExpiryNo ON expiryId = value ->> 1 LIMIT 5)`,
     JSON.stringify(lacking),
   )

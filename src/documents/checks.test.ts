@@ -58,12 +58,12 @@ function holds(avalidCount: number) {
   vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [sku], total: 1 } } as never)
 }
 
-test('a batch gives no more than it holds, however much there is of the goods; the user learns which goods lack', async () => {
+test('a batch gives no more than it holds, however much there is of the goods; the user learns which one lacks', async () => {
   holds(30)
   const batch = { expiryId: 'b', expiryNo: 'B1', avalidCount: 2 }
   expect(await stockSuffices(saleOf({ count: 2, avalidCount: 30, batch }))).toBe(true)
   expect(await stockSuffices(saleOf({ count: 3, avalidCount: 30, batch }))).toBe(false)
-  expect(vi.mocked(modal).mock.lastCall?.[0].content).toContain('矿泉水')
+  expect(vi.mocked(modal).mock.lastCall?.[0].content).toContain('矿泉水\n批次B1仅剩2个')
 })
 
 test('goods that came in since they were picked can be sold, as many as there are for all lines', async () => {

@@ -3,7 +3,7 @@ import { isOn } from '@/common/session/settings'
 import { mostPieces } from '@/common/trade/pieces'
 import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, offerWayOn } from '@/common/trade/stockGuard'
-import { yuan } from '@/common/values/filters'
+import { count, yuan } from '@/common/values/filters'
 import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { modal } from '@/shell/feedback'
 import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
@@ -74,9 +74,25 @@ export const stockSuffices: Check = async doc => {
   if (!(await hasWarehouses(doc))) return false
   // Goods may have come in since they were picked; that nobody can tell does not mean that there are none.
   if (shortLine(doc) && !(await refreshLines(doc, doc.warehouseId))) return false
-  const short = shortLine(doc)
+  const id = shortLine(doc)?.id
+  const short = doc.lines.find(line => line.id === id)
   if (!short) return true
-  return !(await offerWayOn(short)) && showLine(doc, short, '库存不足')
+  const isLeaving = isBatchShort(short) ? await tellBatch(short) : await offerWayOn(short)
+  return !isLeaving && showLine(doc, short, '库存不足')
+}
+
+/** There is enough of the goods, but not in the batch that was chosen. */
+const isBatchShort = ({ batch, avalidCount, count }: Line) =>
+  batch?.avalidCount !== undefined && toNumber(count) <= toNumber(avalidCount)
+
+async function tellBatch({ batch, unitName, ...goods }: Line): Promise<false> {
+  await modal({
+    title: '库存不足，无法开单！',
+    content: `${goodsTitle(goods)}\n批次${batch!.expiryNo}仅剩${count(batch!.avalidCount)}${unitName}，请减少数量或另选批次。`,
+    confirmText: '知道了',
+    cancelText: '',
+  })
+  return false
 }
 
 export const serialsFit: Check = ({ lines, kind }) => {
