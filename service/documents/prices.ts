@@ -44,6 +44,7 @@ export function refuseOwnPrices(
 
   const former = agreedIn ? db.all('SELECT * FROM DocLine WHERE docId = ?', agreedIn) : null
   const now = lines.map(({ record }) => record)
+  const inCombos = kind.hasCombos && comboPrices(call, now)
 
   for (const { record } of priced) {
     const { skuId, unitId, ratio, price, count, amt, giftFlag, productName, side, taxRate } = record
@@ -56,7 +57,7 @@ export function refuseOwnPrices(
       .map(line => line.price)
     // Prices that goods may do without are 0 where nobody set them.
     if (!giftFlag) known.push(salePrice, pfPrice, ...[lowerPrice, buyPrice].filter(Boolean))
-    if (kind.hasCombos) known.push(...comboPrices(call, record))
+    if (inCombos) known.push(...inCombos(record))
     if (grade && !giftFlag) known.push(share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent))
     const givesMore = former && giftFlag && given(now, skuId) > given(former, skuId)
     refuseIf(

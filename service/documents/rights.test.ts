@@ -102,27 +102,41 @@ test('single cans of a box come back at their part of its price, and with the ta
   expect(paid(piece)).toMatchObject([{ lastSalePrice: 3, taxRate: 0 }])
 })
 
-test('who may not change prices still takes orders at those of a combo, with its gifts', () => {
+test('who may not change prices takes orders at those of a combo, with its gifts, for as much as it asks for', () => {
   const { ask, seller, bill, productId, piece, box } = shopWithSeller('000000001')
-  const [bottle, boxed] = [piece, box].map(productUnitId => ({ productId, skuId: 'water', productUnitId }))
+  const [bottle, boxed] = [piece, box].map(productUnitId => ({
+    productId,
+    productName: '矿泉水',
+    skuId: 'water',
+    productUnitId,
+  }))
   ask('ProductCombo/ComboSave', {
     code: '1',
     name: '夏',
-    productList: [{ ...bottle, comboPrice: 2.5 }],
+    productList: [{ ...bottle, comboPrice: 2.5, comboCount: 6 }],
     giftList: [{ giftCount: 12, giftProductList: [{ ...boxed, giftCount: 1 }] }],
   })
-  const orders = (line: object, offerPrice: number, fields = {}) =>
+  const orders = (count: number, offerPrice: number, gifts = 0) =>
     seller('SaleOffer/Save', {
       ...bill,
       saleType: 0,
-      sysSaleOfferDetailList: [{ ...line, productName: '矿泉水', offerCount: 1, offerPrice, ...fields }],
+      sysSaleOfferDetailList: [
+        { ...bottle, offerCount: count, offerPrice },
+        ...(gifts ? [{ ...boxed, offerCount: gifts, offerPrice: 0, giftFlag: 1 }] : []),
+      ],
     })
-  orders(bottle!, 2.5)
-  orders(boxed!, 0, { giftFlag: 1 })
-  expect(() => orders(bottle!, 2.4)).toThrow('无修改价格权限')
-  expect(() => orders(bottle!, 0, { giftFlag: 1 })).toThrow('无修改价格权限')
+  orders(6, 2.5)
+  orders(24, 2.5, 2)
+  for (const [count, price, gifts] of [
+    [6, 2.4],
+    [5, 2.5],
+    [11, 2.5, 1],
+    [24, 2.5, 3],
+    [24, 3, 1],
+  ] as const)
+    expect(() => orders(count, price, gifts), `${count} at ${price}, ${gifts}`).toThrow('无修改价格权限')
   expect(() =>
-    seller('Sale/Save', { ...bill, sysSaleDetailList: [{ ...bottle, saleCount: 1, salePrice: 2.5 }] }),
+    seller('Sale/Save', { ...bill, sysSaleDetailList: [{ ...bottle, saleCount: 6, salePrice: 2.5 }] }),
   ).toThrow('无修改价格权限')
 })
 
