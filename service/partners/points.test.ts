@@ -65,6 +65,8 @@ test('points come with goods, go with returns and exchanges, and keep the rule o
   ask('CustomPoint/RemoveExchange', { busiId: 'once' })
   expect(() => ask('CustomPoint/RemoveExchange', { busiId: 'once' })).toThrow('兑换记录不存在')
   expect(has()).toEqual([10, 60, 3, 67])
+  exchanges(60, 'once')
+  expect(has()[3]).toBe(7)
   expect(checkBooks(db)).toEqual([])
 })
 

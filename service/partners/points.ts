@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { isDeepStrictEqual } from 'node:util'
 import { allowed, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
@@ -74,16 +75,19 @@ export const points: Actions = {
     const remark = body.required('remark', '输入本次兑换商品描述', 255)
     const exchangeId = body.text('busiId', 50) || randomUUID()
     const savedBefore = db.one(
-      'SELECT points, remark FROM PointMove WHERE companyId = ? AND exchangeId = ?',
+      'SELECT customId, points, remark FROM PointMove WHERE companyId = ? AND exchangeId = ? AND isWriteBack = 0',
       companyId,
       exchangeId,
     )
     if (savedBefore) {
-      const isSame = savedBefore.points === -taken && savedBefore.remark === remark
+      const sent = { customId: body.text('customId'), points: -taken, remark }
+      const isSame = isDeepStrictEqual({ ...savedBefore }, sent)
       return refuseIf(!isSame, '此兑换已经保存过，内容与现在不同，请核对兑换流水')
     }
     const { customId, points } = customOf(call)
     if (taken > points) throw new Refusal('本次扣减分值，不得大于结余积分', '', 'subPoints')
+    // One that was deleted is made again when it is sent again.
+    db.run('DELETE FROM PointMove WHERE companyId = ? AND exchangeId = ?', companyId, exchangeId)
     db.insert('PointMove', {
       companyId,
       customId,
