@@ -348,6 +348,7 @@ export interface Tables {
     lineId: number | null
     count: number
     amount: number
+    worth: number
   }
   PointMove: {
     moveId: number

@@ -1,7 +1,7 @@
 import { allowed, signedIn, writing, type Action, type Actions, type Call } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
 import { approvals } from './approval.ts'
-import { stockLater, voidDocument } from './change.ts'
+import { namedId, stockLater, voidDocument } from './change.ts'
 import { documentDetail } from './detail.ts'
 import type { DocumentKind } from './kind.ts'
 import { expense, income } from './kinds/dailyFlow.ts'
@@ -38,7 +38,7 @@ function actionsOf(kind: DocumentKind): Actions {
 function eitherOf(field: string, first: DocumentKind, second: DocumentKind): Actions {
   const [ones, others] = [actionsOf(first), actionsOf(second)]
   const isSecond = ({ db, body }: Call) => {
-    const saved = body.text(first.id) || body.text(`${first.id}s`)
+    const saved = namedId(body, first)
     return saved
       ? db.one('SELECT 1 FROM Doc WHERE docId = ? AND type = ?', saved, second.type)
       : body.text(field) === '2'

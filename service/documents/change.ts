@@ -1,4 +1,5 @@
 import type { Call } from '../action.ts'
+import type { Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import { stockSerials, voidSerials } from '../ledger/serials.ts'
 import { stockDocument, voidStock } from '../ledger/stock.ts'
@@ -12,9 +13,12 @@ import { documentInReach, isSentHere } from './reach.ts'
 import { keepUsedDeposit } from './sources.ts'
 import { settleOldest } from './writeOffs.ts'
 
-/** The document that a body names: one id as text, mostly under a plural name. */
+/** The id by which a body names a document, mostly under a plural name: read in this one way by all that ask about it. */
+export const namedId = (body: Body, { id }: DocumentKind) => body.text(`${id}s`) || body.text(id)
+
+/** The document that a body names. */
 export function named(call: Call, kind: DocumentKind): Row {
-  const docId = call.body.text(`${kind.id}s`) || call.body.text(kind.id)
+  const docId = namedId(call.body, kind)
   refuseIf(isSentHere(call, kind.type, docId), '此单据属于其他门店，不支持跨店操作')
   const doc = documentInReach(call, kind.type, docId)
   refuseIf(doc.isWriteBack, '单据已作废')

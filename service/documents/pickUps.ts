@@ -1,7 +1,9 @@
 import type { Call } from '../action.ts'
-import type { Row } from '../database.ts'
+import { scale } from '../body.ts'
+import type { Database, Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
+import { pieces } from './pieces.ts'
 
 /** What valid sales have taken out of stored value or a deposit `Doc`: money, or pieces. */
 export const pickedUp = `(SELECT coalesce(sum(amount), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId
@@ -12,50 +14,103 @@ export const pickedUpCount = (line: string) =>
   `(SELECT coalesce(sum(PickUp.count), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId
     WHERE PickUp.lineId = ${line}.lineId AND sale.isWriteBack = 0)`
 
+/** What is left of the money that was paid for it, and granted on top. */
+const leftWorth = `max(0, iif(Doc.type = ${types.storedValue}, stored.amount, Doc.paidAmt + Doc.discountAmt) - (
+  SELECT coalesce(sum(worth), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId
+  WHERE storedDocId = Doc.docId AND sale.isWriteBack = 0))`
+
 /** Sales whose goods a customer takes out of what he paid ahead (saleType 2) or left here (3). */
 export const isPickUp = ({ subType }: Row) => subType === '2' || subType === '3'
 
-/** Out of what a line can be taken, the oldest first. Money that is for some goods only goes before money that buys everything. */
-const sources = `
-  SELECT Doc.docId, stored.amount - ${pickedUp} AS rest, line.lineId, line.count - ${pickedUpCount('line')} AS left, line.ratio
-  FROM Doc JOIN StoredValue stored USING (docId)
-    LEFT JOIN DocLine line ON line.docId = Doc.docId AND skuId = ? AND unitId = ?
-  WHERE partnerId = ? AND type = ? AND isWriteBack = 0
-    AND (lineId IS NOT NULL OR NOT EXISTS (SELECT 1 FROM DocLine WHERE docId = Doc.docId))
-  ORDER BY lineId IS NULL, busiDate, Doc.rowid`
+const valid = 'partnerId = ? AND type = ? AND isWriteBack = 0'
+
+/** Goods that a customer paid for by name and has not fetched, the oldest first and the unit that he bought before others. */
+const paidGoods = `
+  SELECT docId AS storedDocId, lineId, ratio, count - ${pickedUpCount('line')} AS left
+  FROM Doc JOIN StoredValue USING (docId) JOIN DocLine line USING (docId)
+  WHERE ${valid} AND skuId = ? ORDER BY busiDate, Doc.rowid, unitId != ?, lineId`
+
+/** Money of his that buys everything. */
+const freeMoney = `
+  SELECT docId AS storedDocId, ${leftWorth} AS left FROM Doc JOIN StoredValue stored USING (docId)
+  WHERE ${valid} AND NOT EXISTS (SELECT 1 FROM DocLine WHERE docId = Doc.docId) ORDER BY busiDate, Doc.rowid`
 
 /** A sale takes its goods out of what the customer has here, and never more than that. */
-export function pickUp({ db }: Call, { docId: saleDocId, partnerId, subType }: Row): void {
+export function pickUp({ db }: Call, doc: Row): void {
+  const { docId, partnerId, subType } = doc
   const takesMoney = subType === '2'
-  const lines = db.all('SELECT * FROM DocLine WHERE docId = ? ORDER BY lineId', saleDocId)
-  for (const { skuId, unitId, ratio, productName, count, realAmt } of lines) {
-    const whole = takesMoney ? realAmt : count
-    let open = whole
-    for (const source of db.all(
-      sources,
-      skuId,
-      unitId,
+  for (const line of db.all('SELECT * FROM DocLine WHERE docId = ? ORDER BY lineId', docId)) {
+    // Money is asked for what costs some; a gift costs none.
+    if (takesMoney && !line.realAmt) continue
+    const paid = db.all(
+      paidGoods,
       partnerId,
       takesMoney ? types.storedValue : types.deposit,
-    )) {
-      const { docId: storedDocId, lineId } = source
-      // A box may hold more by now than when it was paid for: one of these is then several of those.
-      const [now, then] = lineId ? [ratio, source.ratio] : [1, 1]
-      const left = Math.floor((source.left * then) / now)
-      // Nobody takes half a piece: money for some goods pays a line whole, or not at all.
-      const rest = !takesMoney ? left : !lineId || (left >= count && source.rest >= whole) ? source.rest : 0
-      const amount = Math.min(rest, open)
-      if (amount <= 0 || (takesMoney && lineId && open < whole)) continue
-      const taken = Math.round(((takesMoney ? count : amount) * now) / then)
-      db.insert('PickUp', {
-        saleDocId,
-        storedDocId,
-        lineId,
-        count: taken,
-        amount: takesMoney ? amount : taken,
-      })
-      open -= amount
-    }
-    refuseIf(open > 0, takesMoney ? '储值余额不足' : `${productName}：寄存数量不足`)
+      line.skuId,
+      line.unitId,
+    )
+    if (fetchGoods(db, doc, line, paid)) continue
+    refuseIf(!takesMoney, `${line.productName}：寄存数量不足`)
+    spendMoney(db, doc, line)
   }
+  db.run('UPDATE Doc SET goodsAmt = lineAmt + lineTaxAmt WHERE docId = ?', docId)
+}
+
+/**
+ * All goods of a line come out of those that were paid for by name, or none: then the answer is no. They are worth what
+ * was paid for them, whatever they cost by now, and a box that holds another number is fetched by the piece.
+ */
+function fetchGoods(db: Database, { docId, subType }: Row, line: Row, paid: Row[]): boolean {
+  let open = pieces(line.count, line.ratio)
+  const taken = paid.map(({ storedDocId, lineId, ratio, left }) => {
+    const there = pieces(left, ratio)
+    const fetched = Math.min(there, open)
+    open -= fetched
+    const count = fetched === there ? left : Math.round((fetched * scale) / ratio)
+    return { storedDocId, lineId, count }
+  })
+  if (open) return false
+  let realAmt = 0
+  for (const part of taken.filter(({ count }) => count)) {
+    const worth = worthOf(db, part)
+    db.insert('PickUp', { ...part, saleDocId: docId, worth, amount: subType === '2' ? worth : part.count })
+    realAmt += worth
+  }
+  if (realAmt === line.realAmt) return true
+  const taxAmt = line.realAmt && Math.round((realAmt * line.taxAmt) / line.realAmt / 100) * 100
+  const amt = realAmt - taxAmt
+  const price = Math.round((amt * scale) / line.count)
+  db.update('DocLine', { price, amt, taxAmt, realAmt }, { lineId: line.lineId })
+  return true
+}
+
+/** What was paid for goods of a line: their part of what is left of the whole, so that the last ones leave no rest. */
+function worthOf(db: Database, { storedDocId, lineId, count }: Row): number {
+  const left = db.value(
+    `SELECT ${leftWorth} FROM Doc JOIN StoredValue stored USING (docId) WHERE docId = ?`,
+    storedDocId,
+  )
+  const lines = db.all(
+    `SELECT lineId, price, count - ${pickedUpCount('line')} AS left FROM DocLine line WHERE docId = ?`,
+    storedDocId,
+  )
+  const isPriced = lines.some(({ price }) => price)
+  const weigh = ({ price }: Row, count: number) => (isPriced ? price : 1) * count
+  const all = lines.reduce((sum, line) => sum + weigh(line, line.left), 0)
+  const own = weigh(
+    lines.find(line => line.lineId === lineId)!,
+    count,
+  )
+  return own === all ? left : Math.round((left * own) / all / 100) * 100
+}
+
+function spendMoney(db: Database, { docId: saleDocId, partnerId }: Row, { count, realAmt }: Row): void {
+  let open = realAmt
+  for (const { storedDocId, left } of db.all(freeMoney, partnerId, types.storedValue)) {
+    const amount = Math.min(left, open)
+    if (amount <= 0) continue
+    db.insert('PickUp', { saleDocId, storedDocId, count, amount, worth: amount })
+    open -= amount
+  }
+  refuseIf(open > 0, '储值余额不足')
 }

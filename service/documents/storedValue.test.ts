@@ -64,21 +64,28 @@ test('what a customer paid ahead pays his next sales, the oldest money first, an
   expect(checkBooks(db)).toEqual([])
 })
 
-test('money that is for some goods pays these alone, and no more of them than agreed', () => {
-  const { db, box, paysAhead, goods, buys, left, detail } = bank()
-  const water = paysAhead(30, { sysCustomCzDetailExtendList: goods(5) })
+test('money that is for some goods pays these alone, at the price of that day and to the last cent', () => {
+  const { db, ask, productId, box, paysAhead, goods, buys, left, detail, sell, line } = bank()
+  const water = paysAhead(14, { sysCustomCzDetailExtendList: goods(5) })
   expect(() => buys(1, 24, { productUnitId: box })).toThrow('储值余额不足')
   expect(() => buys(6)).toThrow('储值余额不足')
   paysAhead(100)
-  buys(4)
+  buys(4, 9)
   expect(detail(water)).toMatchObject({
-    useAmount: 12,
+    useAmount: 11.2,
     sysCustomCzDetailExtendList: [{ limitCount: 5, useCount: 4 }],
   })
   // Two more are too many for it: the other money pays both.
   buys(2)
-  expect(detail(water).useAmount).toBe(12)
-  expect(left()).toEqual([112, 0])
+  expect(left()).toEqual([96.8, 0])
+  sell([line(24, 3)])
+  expect(() => ask('Product/Remove', { productId })).toThrow('客户预付的该商品还未提完')
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
+  const saleId = buys(1, 9)
+  expect(left()).toEqual([94, 0])
+  expect(ask('Sale/Detail', { saleId })).toMatchObject({ saleAmt: 2.8, czAmount: 2.8 })
+  for (const name of ['czId', 'czIds'])
+    expect(() => ask('CustomCz/WriteBack', { [name]: water })).toThrow('已有提货')
   expect(checkBooks(db)).toEqual([])
 })
 
@@ -107,15 +114,19 @@ test('goods that a customer left are fetched in parts and never twice', () => {
   expect(checkBooks(db)).toEqual([])
 })
 
-test('a customer fetches what he paid for, though a box holds twice as much by now; the goods stay for him', () => {
-  const { ask, productId, box, leaves, goods, fetches, left, sell, line } = bank()
+test('a customer fetches what he paid for to the last piece, and it earns what he paid, whatever box and price are by now', () => {
+  const { db, ask, productId, box, leaves, goods, fetches, left, sell, line } = bank()
   const change = (ratio: number) => ask('Product/Update', { productId, unitList: [{ unitId: box, ratio }] })
-  change(3)
-  leaves(4, { sysCustomCzDetailExtendList: goods(4, { productUnitId: box }) })
-  change(6)
-  expect(() => fetches(3, { productUnitId: box })).toThrow('寄存数量不足')
-  fetches(1, { productUnitId: box })
-  expect(left()).toEqual([0, 2])
-  sell([line(24, 3)])
-  expect(() => ask('Product/Remove', { productId })).toThrow('客户还有该商品寄存未取')
+  leaves(2, { receive: 50, sysCustomCzDetailExtendList: goods(2, { productUnitId: box }) })
+  change(7)
+  expect(() => fetches(4, { productUnitId: box })).toThrow('寄存数量不足')
+  fetches(3, { productUnitId: box })
+  sell([line(9, 3)])
+  expect(() => ask('Product/Remove', { productId })).toThrow('客户预付的该商品还未提完')
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
+  fetches(3)
+  expect(left()).toEqual([0, 0])
+  const { list } = ask('ReportForSale/PageQueryForProduct', { saleType: 3 })
+  expect(list).toMatchObject([{ saleAmt: 50 + 27 }])
+  expect(checkBooks(db)).toEqual([])
 })

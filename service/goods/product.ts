@@ -126,10 +126,11 @@ export const product: Actions = {
     refuseIf(stocked, '该商品还有库存，不可删除')
     const isOwed = db.one(
       `SELECT 1 FROM ProductSku JOIN DocLine line USING (skuId) JOIN Doc USING (docId)
-       WHERE ProductSku.productId = ? AND type = ${types.deposit} AND isWriteBack = 0 AND line.count > ${pickedUpCount('line')}`,
+       WHERE ProductSku.productId = ? AND type IN (${types.storedValue}, ${types.deposit}) AND isWriteBack = 0
+         AND line.count > ${pickedUpCount('line')}`,
       productId,
     )
-    refuseIf(isOwed, '客户还有该商品寄存未取，不可删除')
+    refuseIf(isOwed, '客户预付的该商品还未提完，不可删除')
     const isOrdered = db.one(
       `SELECT 1 FROM ProductSku JOIN DocLine line USING (skuId) JOIN Doc USING (docId) LEFT JOIN ShopOrder USING (docId)
        WHERE ProductSku.productId = ? AND type IN (200, 210, 300) AND isWriteBack = 0

@@ -84,10 +84,10 @@ const checks: Record<string, string> = {
     WHERE ${pickedUp} > iif(isWriteBack, 0, stored.amount)
     UNION ALL SELECT productName FROM DocLine line
     WHERE lineId IN (SELECT lineId FROM PickUp) AND ${pickedUpCount('line')} > count`,
-  'a sale picked up something else than its goods': `
+  'what was picked up is not worth what was paid for it': `
     SELECT code AS name FROM Doc WHERE type = ${types.sale} AND subType IN ('2', '3') AND
-      (SELECT total(iif(subType = '2', realAmt, count)) FROM DocLine WHERE docId = Doc.docId) !=
-      (SELECT total(amount) FROM PickUp WHERE saleDocId = Doc.docId)`,
+      (SELECT total(realAmt) FROM DocLine WHERE docId = Doc.docId) !=
+      (SELECT total(worth) FROM PickUp WHERE saleDocId = Doc.docId)`,
   'more was turned than ordered': `
     SELECT line.productName AS name FROM DocLine turned JOIN Doc bill USING (docId) JOIN DocLine line ON line.lineId = turned.sourceLineId
     WHERE bill.isWriteBack = 0 GROUP BY line.lineId HAVING sum(turned.count) > line.count`,

@@ -134,6 +134,12 @@ CREATE TRIGGER DocLineRemoved AFTER DELETE ON DocLine BEGIN
   UPDATE Doc SET issuedAmt = issuedAmt - OLD.amt, issuedTaxAmt = issuedTaxAmt - OLD.taxAmt,
     issuedCount = issuedCount - OLD.count * OLD.ratio WHERE docId = OLD.docId AND OLD.side = 1;
 END;
+CREATE TRIGGER DocLineRepriced AFTER UPDATE OF amt, taxAmt ON DocLine BEGIN
+  UPDATE Doc SET lineAmt = lineAmt + NEW.amt - OLD.amt, lineTaxAmt = lineTaxAmt + NEW.taxAmt - OLD.taxAmt
+  WHERE docId = NEW.docId AND NEW.side = 0;
+  UPDATE Doc SET issuedAmt = issuedAmt + NEW.amt - OLD.amt, issuedTaxAmt = issuedTaxAmt + NEW.taxAmt - OLD.taxAmt
+  WHERE docId = NEW.docId AND NEW.side = 1;
+END;
 
 CREATE VIEW DocSum AS SELECT docId,
   (SELECT coalesce(sum(amt), 0) FROM DocLine WHERE docId = Doc.docId AND side = 0) AS lineAmt,
@@ -214,7 +220,8 @@ CREATE TABLE PickUp (
   storedDocId TEXT NOT NULL REFERENCES Doc ON DELETE CASCADE,
   lineId INTEGER REFERENCES DocLine ON DELETE CASCADE,  -- the goods that it is for; null: for any
   count INTEGER NOT NULL,
-  amount INTEGER NOT NULL                               -- in money, or in pieces
+  amount INTEGER NOT NULL,                              -- in money, or in pieces
+  worth INTEGER NOT NULL DEFAULT 0                      -- of the money that was paid ahead
 ) STRICT;
 CREATE INDEX PickUpOfSale ON PickUp (saleDocId);
 CREATE INDEX PickUpOfStored ON PickUp (storedDocId);

@@ -7,6 +7,7 @@ import { refuseIf } from '../../refusal.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import type { DocumentKind } from '../kind.ts'
+import { pieces } from '../pieces.ts'
 import { readable, refuseOtherStore } from '../reach.ts'
 import { replaceDocument } from '../replace.ts'
 import { saveDocument } from '../save.ts'
@@ -102,13 +103,6 @@ export const stocktaking: DocumentKind = {
         db.run(`DELETE FROM ${table} WHERE ${key} = ?`, docId)
     }),
   },
-}
-
-/** In main units. Of 31 bottles a box of 12 is told as 2.5833, which are still 31. */
-function pieces(count: number, ratio: number): number {
-  const exact = (count * ratio) / scale
-  const whole = Math.round(exact / scale) * scale
-  return Math.abs(exact - whole) <= ratio / scale / 2 ? whole : Math.round(exact)
 }
 
 /** How much of a SKU's stock in one warehouse came or went by counts that hold, in main units. */

@@ -3,7 +3,7 @@ import type { Row } from '../../database.ts'
 import { entriesOf, type Menu } from '../../people/menus.ts'
 import { types } from '../../recordTypes.ts'
 import { Refusal, refuseIf } from '../../refusal.ts'
-import { voidDocument } from '../change.ts'
+import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { pickedUp, pickedUpCount } from '../pickUps.ts'
@@ -72,7 +72,7 @@ function kept(type: number, right: Menu): DocumentKind {
     actions: {
       'CustomCz/Detail': readable(right, call => detailOf(call, kind)),
       'CustomCz/WriteBack': writing.allowed(`${right}.void`, call => {
-        const used = call.db.value(`SELECT ${pickedUp} FROM Doc WHERE docId = ?`, call.body.text('czId'))
+        const used = call.db.value(`SELECT ${pickedUp} FROM Doc WHERE docId = ?`, named(call, kind).docId)
         refuseIf(used, '已有提货，不可作废，请先作废提货的销售单')
         voidDocument(call, kind)
       }),
