@@ -105,11 +105,11 @@ export function stockSerials(db: Database, docId: string, arrival?: string): voi
   }
 }
 
-/** Numbers that seem to be in stock where no piece is left. */
+/** Numbers that seem to be in stock where no piece is left. Empty places come first: most numbers were sold long ago. */
 export const withoutPieces = `
   SELECT serialId, serialNo, skuId, warehouseId
   FROM (SELECT companyId, skuId, warehouseId FROM Stock GROUP BY skuId, warehouseId HAVING sum(realCount) <= 0)
-    JOIN SerialNo USING (companyId, skuId, warehouseId)
+    CROSS JOIN SerialNo USING (companyId, skuId, warehouseId)
   WHERE status = ${serialStatus.inStock}`
 
 /**
