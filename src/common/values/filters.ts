@@ -4,6 +4,9 @@ import { fixed, round, type Numeric } from './numbers'
 /** What is not known, or may not be seen, is "–" on every page, never 0. */
 export const isKnown = (value: Numeric) => value !== null && value !== undefined && value !== ''
 
+/** Nothing at all, as a number or as it is told: "0", "0.00", "0件". Such figures are quiet beside others. */
+export const isNothing = (value: Numeric) => Number.parseFloat(String(value)) === 0
+
 /** "-1,234.50" */
 export function money(value: Numeric, decimals = 2): string {
   const [whole = '', rest] = fixed(value, decimals).split('.')
