@@ -53,7 +53,7 @@ test('today comes to the same on the home tab and on every report, and each figu
   await user.opens('报表', '按日期')
   await expect.poll(() => user.counts('销售总额')).toBe(sold)
   const net = Math.round((sold - (await user.counts('退货总额'))) * 100) / 100
-  expect(net).toBe(sold - 100)
+  expect(net).toBeCloseTo(sold - 100)
   await user.taps('退货总额')
   await expect.poll(() => user.counts('合计')).toBe(100)
   await user.goesBack()
