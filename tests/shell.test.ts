@@ -37,7 +37,7 @@ test('in a browser back closes a popup over a tab, and after a reload leads to n
   await page.goBack()
   await aboutReset.waitFor({ state: 'hidden' })
 
-  const messages = page.getByLabel('消息')
+  const messages = page.getByRole('button', { name: '消息' })
   await page.getByRole('tab', { name: '首页' }).click()
   await messages.click()
   await messages.waitFor({ state: 'hidden' })
