@@ -6,6 +6,7 @@ import { entryPage, homeTab } from '@/app.config'
 import { watchBackKeys } from '@/shell/back'
 import { dropTapsThrough } from '@/shell/doubleTaps'
 import { stayUpToDate } from '@/common/session/upToDate'
+import { drawPagesFirst } from '@/shell/firstPicture'
 import { startMonitoringNetWork } from '@/shell/network'
 import { getCurrentPages, navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
 import { restoreStorage, storage } from '@/shell/storage'
@@ -14,6 +15,7 @@ import { answerTouches } from '@/shell/touch'
 import App from './App.vue'
 
 await restoreStorage()
+drawPagesFirst()
 watchBackKeys()
 watchSwipes()
 dropTapsThrough()

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { build, entryPage, networkTimeout } from '@/app.config'
 import { hideLoading } from '@/shell/feedback'
+import { firstPicture } from '@/shell/firstPicture'
 import { reLaunch, shownPage } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import type { Path } from './appUrl'
@@ -56,6 +57,8 @@ export async function post<T = unknown>(url: Path<T>, data?: object): Promise<Re
   const firstSent = unanswered.get(call)
   // What was done although its answer got lost is not to be done twice: the service learns that the user presses again.
   const again = firstSent ? `?lostFor=${sent - firstSent}` : ''
+  // Asking takes a slow phone as long as drawing does.
+  if (firstPicture()) await firstPicture()
   try {
     const response = await fetch(build.serviceAddress + url + again, {
       method: 'POST',
