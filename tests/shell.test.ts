@@ -162,3 +162,29 @@ test('pages that move end where they belong, however hastily one goes on, back o
   await user.goesBack()
   await rests('销售单')
 })
+
+test('wherever a thumb touches a row of a form, it reaches the field of that row', async () => {
+  const { page, ...user } = await aUser()
+  await user.opens('应用', '客户')
+  await user.taps('新增')
+  const names = page.getByPlaceholder(/^填写/).filter({ visible: true })
+  await names.first().waitFor()
+  const missed: string[] = []
+  for (const field of await names.all()) {
+    const row = field.locator('xpath=ancestor::*[contains(@class, "van-cell ")][1]')
+    await row.scrollIntoViewIfNeeded()
+    const { x, y, width, height } = (await row.boundingBox())!
+    const places = { top: [0.6, 0.08], bottom: [0.6, 0.92], caption: [0.05, 0.5], end: [0.98, 0.5] }
+    for (const [place, [across, down]] of Object.entries(places)) {
+      await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+      await page.waitForTimeout(400) // or it would be a double tap
+      const thumb = await putFinger(page, x + width * across!, y + height * down!)
+      await thumb.lifts()
+      const isReached = () => field.evaluate(node => node === document.activeElement)
+      await vi.waitUntil(isReached, { timeout: 2000 }).catch(async () => {
+        missed.push(`${await field.getAttribute('placeholder')}: ${place}`)
+      })
+    }
+  }
+  expect(missed).toEqual([])
+})
