@@ -101,7 +101,7 @@ async function opening(page: Page, path: string): Promise<number> {
     path,
   )
   await page.evaluate(() => navigateBack())
-  await page.waitForTimeout(100)
+  await page.waitForTimeout(400) // the pages come to rest
   return time
 }
 
