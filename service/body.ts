@@ -27,6 +27,17 @@ export class Body {
     return Object.hasOwn(this.#fields, name)
   }
 
+  /**
+   * What a form says of a record, by columns. A new record takes every field, a saved one keeps what is not sent: that may
+   * have been changed on another phone since this form was opened.
+   */
+  said<Fields extends Record<string, () => unknown>>(isNew: boolean, read: Fields) {
+    const sent = Object.entries(read).filter(([name]) => isNew || this.has(name))
+    return Object.fromEntries(sent.map(([name, value]) => [name, value()])) as {
+      [Name in keyof Fields]?: ReturnType<Fields[Name]>
+    }
+  }
+
   /** All that was sent but one field, as one text. */
   without(name: string): string {
     return JSON.stringify({ ...this.#fields, [name]: undefined })
@@ -121,12 +132,42 @@ export class Body {
     return parts.map(part => String(part ?? '').trim()).filter(Boolean)
   }
 
+  /** The lists and flags of a form as they were when it was opened. */
+  get before(): Body {
+    return new Body(this.#fields.before)
+  }
+
+  /** A list that is ticked on a form, as it is now that others may have changed it, too. */
+  ticked(name: string, stored: string[], read = (form: Body) => form.texts(name)): string[] {
+    return listAfter(read(this), stored, this.before.has(name) ? read(this.before) : undefined)
+  }
+
+  /** The same for flags, such as "0110": each has its place. */
+  flags(name: string, stored: string, separator = ''): string {
+    if (!this.before.has(name)) return this.text(name)
+    const places = (text: string) => text.split(separator)
+    const [before, kept] = [places(this.before.text(name)), places(stored)]
+    return places(this.text(name))
+      .map((flag, place) => (flag === before[place] ? (kept[place] ?? flag) : flag))
+      .join(separator)
+  }
+
   #list(name: string, most: number): Json[] {
     const value = this.#fields[name] ?? []
     if (!Array.isArray(value)) throw wrong(name)
     if (value.length > most) throw new Refusal(`一次最多提交${most}条`)
     return value
   }
+}
+
+/**
+ * A list that was changed on a form. Only what was added or taken away there since it was opened counts, and for all else
+ * what is stored by now; without the list as it was before, the new one replaces what is stored.
+ */
+export function listAfter(now: string[], stored: string[], before?: string[]): string[] {
+  const isMeant = (value: string) =>
+    (before?.includes(value) === now.includes(value) ? stored : now).includes(value)
+  return [...new Set([...now, ...stored])].filter(isMeant)
 }
 
 const wrong = (name: string) => new Refusal(`参数${name}的格式不正确`, '', name)

@@ -1,5 +1,5 @@
 import type { Call } from './action.ts'
-import type { Database } from './database.ts'
+import type { Database, Row } from './database.ts'
 import { refuseIf } from './refusal.ts'
 
 type Table = 'Account' | 'Branch' | 'Unit' | 'Warehouse'
@@ -24,9 +24,18 @@ export function refuseTaken(
   refuseIf(taken, message)
 }
 
-/** New documents of a store begin with one account and one warehouse: a new default takes the mark from the former one. */
+/** The columns that are different then, each of which may ask for a right of its own: forms may send what stands there. */
+export const changedColumns = (old: Row, written: Row): string[] =>
+  Object.keys(written).filter(column => written[column] !== undefined && written[column] !== old[column])
+
+/**
+ * New documents of a store begin with one account and one warehouse, which have to be in use: a new default takes the mark
+ * from the former one.
+ */
 export function settleDefault({ db }: Call, table: 'Account' | 'Warehouse', id: string): void {
   const key = keyOf(table)
+  const isStopped = db.one(`SELECT 1 FROM ${table} WHERE ${key} = ? AND isDefault = 1 AND status = 1`, id)
+  refuseIf(isStopped, `停用的${table === 'Account' ? '账户' : '仓库'}不能是默认的，请先另设默认`)
   db.run(
     `UPDATE ${table} SET isDefault = 0 WHERE isDefault = 1 AND ${key} != ?1
        AND branchId = (SELECT branchId FROM ${table} WHERE ${key} = ?1 AND isDefault = 1)`,

@@ -138,6 +138,55 @@ test.each([
   }
 })
 
+/** The forms of saved records: the table, what a record is named by, and what else the form says. */
+const forms: Record<string, [table: string, id: string, sent?: (said: Row) => object]> = {
+  'Account/Update': ['Account', 'accountId'],
+  'AppParam/Update': ['AppParam', 'paramId'],
+  'Branch/Update': ['Branch', 'branchId', ({ branchId, ...said }) => ({ belongBranchId: branchId, ...said })],
+  'Company/Update': ['Company', 'companyId'],
+  'Custom/Update': ['Custom', 'customId'],
+  'CustomAddress/Update': ['CustomAddress', 'addressId'],
+  'CustomGrade/Update': ['CustomGrade', 'gradeId'],
+  'Product/Update': ['Product', 'productId'],
+  'ProductClass/UpdateNode': ['ClassNode', 'classId'],
+  'Role/Update': ['Role', 'roleId'],
+  'Sale/UpdateExtend': ['Doc', 'docId', ({ docId, ...said }) => ({ saleId: docId, ...said })],
+  'StorageType/Update': ['StorageType', 'typeId'],
+  'StoreInfo/Update': ['StoreInfo', 'storeId'],
+  'Supplier/Update': ['Supplier', 'supplierId'],
+  'SysSpec/Update': ['SysSpec', 'specTemplateId'],
+  'Unit/Update': ['Unit', 'unitId'],
+  'User/Update': ['User', 'userId'],
+  'Warehouse/Update': ['Warehouse', 'warehouseId'],
+}
+
+test('a form that is saved changes what it says, and keeps the rest: that may be newer than the form', () => {
+  const pages = Object.keys(actions).filter(path => /\/Update(Node|Extend)?$/.test(path))
+  // Pre-orders are written anew with all that stands on them; the other trees of classes have the action of the first.
+  const others = /^(SaleOffer|BuyOffer|(Custom|Supplier|Finance)Class)\//
+  expect(pages.filter(path => !others.test(path)).sort()).toEqual(Object.keys(forms))
+
+  const companyId = db.value<string>('SELECT companyId FROM User WHERE loginName = ?', '13800000001')
+  /** What the database itself keeps up, and a customer's other terms. */
+  const follows = ['edition', 'searchText', 'maxArrears']
+  for (const [path, [table, id, sent = (said: Row) => said]] of Object.entries(forms)) {
+    const changed = (record: Row, said: object) => {
+      let now: Row | undefined
+      const look = () => (now = db.one(`SELECT * FROM ${table} WHERE ${id} = ?`, record[id]))
+      attempt(path, owner, sent({ [id]: record[id], ...said }), look)
+      return now && Object.keys(record).filter(column => now![column] !== record[column])
+    }
+    // Deleted ones are refused.
+    const records = db.all(`SELECT * FROM ${table} WHERE companyId = ?`, companyId)
+    const record = records.find(record => changed(record, {}))
+    expect(changed(record!, {}), path).toEqual([])
+    for (const column of Object.keys(record!).filter(name => !name.endsWith('Id'))) {
+      const columns = changed(record!, { [column]: typeof record![column] === 'string' ? '9' : 1 }) ?? []
+      expect([column, ...follows], `${path} of ${column}`).toEqual(expect.arrayContaining(columns))
+    }
+  }
+})
+
 test.each([
   ['alone', false],
   ['in records', true],

@@ -10,7 +10,6 @@ export const company: Actions = {
     ),
   ),
 
-  /** The industry page sends an empty name for a company that has none yet. */
   'Company/Update': writing.mainOnly(({ db, user, body }) => {
     const industry = body.has('industry') ? body.whole('industry', 1) : undefined
     refuseIf(industry !== undefined && (industry < 1 || industry > 9), '行业不存在')

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
+import type { Row } from '../database.ts'
 import { settleReceived } from '../documents/writeOffs.ts'
 import { found, refuseIf } from '../refusal.ts'
 
@@ -15,17 +16,12 @@ function mayWrite({ user }: Call, code: string, codes: string[]) {
   refuseIf(!user.isAdmin && !codes.includes(code), '无此操作权限')
 }
 
-/**
- * What a record holds after a change. Of a list of flags only the place that was turned counts: another phone may just
- * have turned its neighbour. A tax that two phones turn on for the first time keeps the rate that one of them typed.
- */
-function valueAfter({ body }: Call, stored: string): string | undefined {
-  const sent = body.textIfSent('paramValue')
-  if (sent === '0' && ['SaleTax', 'BuyTax'].includes(body.text('paramCode'))) return stored
-  if (sent === undefined || !body.has('place')) return sent
-  const place = body.whole('place')
-  const [flags, known] = [sent.split(','), stored.split(',')]
-  return flags.map((flag, i) => (i === place ? flag : known[i] || flag)).join()
+/** What a record holds after a change: another phone may just have turned the flag beside, or added a shortcut. */
+function valueAfter({ body }: Call, { paramCode, paramValue }: Row): string | undefined {
+  if (!body.has('paramValue')) return
+  return paramCode === 'Menu'
+    ? body.ticked('paramValue', paramValue.split(';').filter(Boolean)).join(';')
+    : body.flags('paramValue', paramValue, ',')
 }
 
 /** The company's behaviour switches. A missing record has a meaning of its own, so none is made ahead. */
@@ -47,7 +43,7 @@ export const settings: Actions = {
     const paramCode = body.required('paramCode', '缺少参数编码')
     mayWrite(call, paramCode, openToStaff.save)
     const old = db.one(
-      'SELECT paramId, paramValue FROM AppParam WHERE companyId = ? AND paramCode = ?',
+      'SELECT * FROM AppParam WHERE companyId = ? AND paramCode = ?',
       user.companyId,
       paramCode,
     )
@@ -55,7 +51,7 @@ export const settings: Actions = {
     if (old && paramCode === 'Menu' && !user.isAdmin) return
     const param = {
       paramName: body.text('paramName'),
-      paramValue: old ? valueAfter(call, old.paramValue) : body.text('paramValue'),
+      paramValue: old ? valueAfter(call, old) : body.text('paramValue'),
       paramStatus: body.flag('paramStatus'),
     }
     if (old) db.update('AppParam', param, { paramId: old.paramId })
@@ -66,18 +62,12 @@ export const settings: Actions = {
   'AppParam/Update': writing.signedIn(call => {
     const { db, user, body } = call
     const key = { companyId: user.companyId, paramId: body.text('paramId') }
-    const { paramCode, paramValue } = found(
-      db.one(
-        'SELECT paramCode, paramValue FROM AppParam WHERE companyId = ? AND paramId = ?',
-        ...Object.values(key),
-      ),
+    const old = found(
+      db.one('SELECT * FROM AppParam WHERE companyId = ? AND paramId = ?', ...Object.values(key)),
     )
-    mayWrite(call, paramCode, openToStaff.update)
-    db.update(
-      'AppParam',
-      { paramValue: valueAfter(call, paramValue), paramStatus: body.flagIfSent('paramStatus') },
-      key,
-    )
-    if (paramCode === 'setFinance') settleReceived(call)
+    mayWrite(call, old.paramCode, openToStaff.update)
+    const param = { paramValue: valueAfter(call, old), paramStatus: body.flagIfSent('paramStatus') }
+    db.update('AppParam', param, key)
+    if (old.paramCode === 'setFinance') settleReceived(call)
   }),
 }

@@ -96,8 +96,10 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
     [`${controller}/UpdateNode`]: writing.signedIn(call => {
       const { db, body } = call
       const { classId, points } = changing(call, trees, body.required('classId', '请选择分类'))
-      const className = body.required('className', '请输入分类名称', longestName)
-      db.update('ClassNode', { className, points: pointsFrom(call, points) }, { classId })
+      const named = body.said(false, {
+        className: () => body.required('className', '请输入分类名称', longestName),
+      })
+      db.update('ClassNode', { ...named, points: pointsFrom(call, points) }, { classId })
     }),
 
     [`${controller}/RemoveNode`]: writing.signedIn(call => {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
-import { keepAnnex } from '../company/annexes.ts'
-import type { Body } from '../body.ts'
+import { annexesOf, keepAnnex } from '../company/annexes.ts'
+import { listAfter, type Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { classOf } from './classTree.ts'
@@ -117,42 +117,32 @@ export function ownProduct({ db, body, user }: Call) {
   )
 }
 
-/** A new record takes every field, a change only those that were sent. */
-const given =
-  (row: Body, isNew: boolean) =>
-  <T>(field: string, read: () => T): T | undefined =>
-    isNew || row.has(field) ? read() : undefined
-
 function fieldsFrom(call: Call, isNew = false) {
   const { body } = call
-  const take = given(body, isNew)
-  const flag = (name: string) => take(name, () => body.flag(name))
-  return {
-    productName: take('productName', () => body.required('productName', '请输入商品名称', 100)),
-    classId: take(
-      'classId',
-      () => classOf(call, ['Product'], body.required('classId', '请选择分类')).classId as string,
-    ),
-    remark: take('remark', () => body.text('remark', 200)),
-    warningSwitch: flag('warningSwitch'),
-    isSerial: flag('isSerial'),
-    isExpiry: flag('isExpiry'),
-    validDayNum: take('validDayNum', () => body.whole('validDayNum')),
-    isOpenSkuCode: flag('isOpenSkuCode'),
-  }
+  return body.said(isNew, {
+    productName: () => body.required('productName', '请输入商品名称', 100),
+    classId: () => classOf(call, ['Product'], body.required('classId', '请选择分类')).classId as string,
+    remark: () => body.text('remark', 200),
+    warningSwitch: () => body.flag('warningSwitch'),
+    isSerial: () => body.flag('isSerial'),
+    isExpiry: () => body.flag('isExpiry'),
+    validDayNum: () => body.whole('validDayNum'),
+    isOpenSkuCode: () => body.flag('isOpenSkuCode'),
+  })
 }
 
 /** Goods with one SKU have their prices and their barcode by unit. */
 function skuFrom(sku: Body, skuOpen: number, isNew = false) {
-  const take = given(sku, isNew)
-  const limit = (name: string) => take(name, () => piecesFrom(sku, name, '预警库存') ?? 0)
   return {
-    upStatus: take('upStatus', () => sku.flag('upStatus')),
-    lowStock: limit('lowStock'),
-    highStock: limit('highStock'),
-    ...(skuOpen
-      ? { ...pricesFrom(sku), skuCode: take('skuCode', () => sku.text('skuCode', 30) || null) }
-      : { specification: take('specification', () => sku.text('specification', 100) || null) }),
+    ...(skuOpen && pricesFrom(sku)),
+    ...sku.said(isNew, {
+      upStatus: () => sku.flag('upStatus'),
+      lowStock: () => piecesFrom(sku, 'lowStock', '预警库存') ?? 0,
+      highStock: () => piecesFrom(sku, 'highStock', '预警库存') ?? 0,
+      ...(skuOpen
+        ? { skuCode: () => sku.text('skuCode', 30) || null }
+        : { specification: () => sku.text('specification', 100) || null }),
+    }),
   }
 }
 
@@ -162,14 +152,31 @@ function addSku({ db, user }: Call, productId: string, skuOpen: number, sku: Bod
   db.insert('ProductSku', { ...prices, skuId, productId, companyId, ...skuFrom(sku, skuOpen, true) })
 }
 
-/** The pictures that are sent for these SKUs replace those they had. */
+/** The pictures of these SKUs as the form has them, and those that a colleague added since it was opened. */
 function writePictures(call: Call, productId: string, skus: Body[]): void {
-  const { db, body } = call
-  const skuIds = new Set(skus.map(sku => sku.text('skuId')))
-  for (const skuId of skuIds) db.run('DELETE FROM Annex WHERE busiId = ? AND detailId = ?', productId, skuId)
-  for (const picture of body.rows('annexList')) {
-    const detailId = picture.text('skuId')
-    if (skuIds.has(detailId))
-      keepAnnex(call, { busiId: productId, detailId, busiType: types.product }, picture)
+  const { db, body, user } = call
+  for (const sku of skus) {
+    const detailId = sku.text('skuId')
+    const pictures = new Map(
+      body
+        .rows('annexList')
+        .filter(picture => picture.text('skuId') === detailId)
+        .map(picture => [picture.text('relativePath'), picture]),
+    )
+    const stored = annexesOf(db, user.companyId, productId, detailId)
+    const paths = stored.map(({ relativePath }) => relativePath)
+    const before = sku.before.has('pictures') ? sku.before.texts('pictures') : undefined
+    const kept = listAfter([...pictures.keys()], paths, before)
+    for (const { annexId, relativePath } of stored)
+      if (!kept.includes(relativePath)) db.run('DELETE FROM Annex WHERE annexId = ?', annexId)
+    for (const [path, picture] of pictures)
+      if (kept.includes(path) && !paths.includes(path))
+        keepAnnex(call, { busiId: productId, detailId, busiType: types.product }, picture)
+    db.run(
+      `UPDATE Annex SET isMainImg = (sort = (SELECT min(sort) FROM Annex WHERE busiId = ?1 AND detailId = ?2))
+       WHERE busiId = ?1 AND detailId = ?2`,
+      productId,
+      detailId,
+    )
   }
 }

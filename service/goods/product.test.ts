@@ -307,6 +307,26 @@ test('SKU codes are given out once, and never one that goods already carry', () 
   expect(ask('Product/DrawSkuCodes', { count: 1 })).toEqual(['000000004'])
 })
 
+test('pictures that two people change at the same moment: what one adds and what the other removes both hold', () => {
+  const { db, ask, save, list } = catalogue()
+  const picture = (name: string) => ({ skuId: 'sku1', relativePath: `karvo/phoneImg/2026/05/01/${name}.jpg` })
+  save({ annexList: ['front', 'back'].map(picture) })
+  const { productId } = list()[0]
+  const before = { pictures: ['front', 'back'].map(name => picture(name).relativePath) }
+  const change = (...names: string[]) =>
+    ask('Product/Update', {
+      productId,
+      skuList: [{ skuId: 'sku1', isAnnex: 1, before }],
+      annexList: names.map(picture),
+    })
+  change('front', 'back', 'side')
+  change('back')
+  expect(db.all('SELECT relativePath, isMainImg FROM Annex ORDER BY sort')).toEqual([
+    { relativePath: picture('back').relativePath, isMainImg: 1 },
+    { relativePath: picture('side').relativePath, isMainImg: 0 },
+  ])
+})
+
 test('a company that starts again keeps its goods, unless they are to go too', () => {
   const { db, userId, as, ask, save } = catalogue()
   save({ annexList: [{ skuId: 'sku1', isMainImg: 1, relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' }] })

@@ -1,7 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions } from '../action.ts'
+import type { Body } from '../body.ts'
 import { pageOf, Where } from '../query.ts'
-import { refuseIf } from '../refusal.ts'
+import { found, refuseIf } from '../refusal.ts'
+
+/** "[白色,蓝色]" */
+const valuesIn = (text: string) => text.replace(/^\[|\]$/g, '').split(',')
+const valuesOn = (form: Body) => valuesIn(form.required('paramValue', '请输入属性值', 510))
 
 /** Specifications kept ready for new goods, such as 颜色 with its colours. Goods copy them: a change touches none. */
 export const spec: Actions = {
@@ -25,15 +30,19 @@ export const spec: Actions = {
   }),
 
   'SysSpec/Update': writing.allowed('product.add', ({ db, user, body }) => {
-    const changed = db.update(
-      'SysSpec',
-      {
-        paramName: body.required('paramName', '请输入规格名称', 50),
-        paramValue: body.required('paramValue', '请输入属性值', 510),
-      },
-      { specTemplateId: body.text('specTemplateId'), companyId: user.companyId },
+    const key = { specTemplateId: body.text('specTemplateId'), companyId: user.companyId }
+    const { paramValue } = found(
+      db.one(
+        'SELECT paramValue FROM SysSpec WHERE specTemplateId = ? AND companyId = ?',
+        ...Object.values(key),
+      ),
+      '规格不存在或已删除',
     )
-    refuseIf(!changed, '规格不存在或已删除')
+    const written = body.said(false, {
+      paramName: () => body.required('paramName', '请输入规格名称', 50),
+      paramValue: () => `[${body.ticked('paramValue', valuesIn(paramValue), valuesOn)}]`,
+    })
+    db.update('SysSpec', written, key)
   }),
 
   'SysSpec/Remove': writing.allowed('product.add', ({ db, user, body }) => {

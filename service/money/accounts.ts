@@ -1,24 +1,24 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
-import { refuseTaken, settleDefault } from '../masterRecords.ts'
+import { changedColumns, refuseTaken, settleDefault } from '../masterRecords.ts'
 import { isOfOtherStore } from '../scope.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 
-/** What the account form writes; of a saved account only what is sent changes. The number is unique in the company. */
+/** What the account form writes. The number is unique in the company. */
 function written(call: Call, accountId = '') {
   const { body } = call
-  const given = <T>(field: string, read: () => T) => (!accountId || body.has(field) ? read() : undefined)
-  const accountCode = given('accountCode', () => body.required('accountCode', '请输入账号', 50))
+  const fields = body.said(!accountId, {
+    accountCode: () => body.required('accountCode', '请输入账号', 50),
+    accountName: () => body.required('accountName', '请输入账户名', 100),
+    bankName: () => body.text('bankName'),
+    isDefault: () => body.flag('isDefault'),
+    initAmt: () => body.money('initAmt') ?? 0,
+  })
+  const { accountCode } = fields
   if (accountCode) refuseTaken(call, 'Account', 'accountCode', accountCode, accountId, '账号已存在')
-  return {
-    accountCode,
-    accountName: given('accountName', () => body.required('accountName', '请输入账户名', 100)),
-    bankName: body.textIfSent('bankName'),
-    isDefault: body.flagIfSent('isDefault'),
-    initAmt: given('initAmt', () => body.money('initAmt') ?? 0),
-  }
+  return fields
 }
 
 /** What lies on account `a`. */
@@ -67,9 +67,8 @@ export const accounts: Actions = {
     const fields = { ...written(call, accountId), branchId: branchOf(call, old.branchId) }
     // What he does not see comes back as nothing.
     if (!user.may('account.see')) fields.initAmt = undefined
-    const { isDefault: _, ...form } = fields
-    const edited = Object.entries(form).some(([name, value]) => value !== undefined && value !== old[name])
-    refuseIf(edited && !user.may('account.change'), '无此操作权限')
+    const isEdited = changedColumns(old, fields).some(column => column !== 'isDefault')
+    refuseIf(isEdited && !user.may('account.change'), '无此操作权限')
     refuseIf((state.status !== old.status || state.isDel) && !user.may('account.void'), '无此操作权限')
     refuseIf(state.isDel && old.balance, '账户还有余额，不可删除，可以停用')
     db.update('Account', { ...fields, ...state }, { accountId })

@@ -41,13 +41,13 @@ export const invoice: Actions = {
         db.run('DELETE FROM InvoiceRecord WHERE invoiceRecordId = ? AND docId = ?', ...Object.values(key))
         continue
       }
-      const fields = {
-        invoiceAmt: found(record.money('invoiceAmt') || null, '请输入开票金额'),
-        code: record.text('code', 50),
-        busiUserId:
+      const fields = record.said(!invoiceRecordId, {
+        invoiceAmt: () => found(record.money('invoiceAmt') || null, '请输入开票金额'),
+        code: () => record.text('code', 50),
+        busiUserId: () =>
           idFrom({ ...call, body: record }, 'busiUserId', 'User', 'userId', '经手人不存在') ?? user.userId,
-        invoiceDate: record.text('invoiceDate', 19).replace(' ', 'T') || now(),
-      }
+        invoiceDate: () => record.text('invoiceDate', 19).replace(' ', 'T') || now(),
+      })
       if (invoiceRecordId) {
         refuseIf(!db.update('InvoiceRecord', fields, key), '开票流水不存在或已删除')
         continue

@@ -9,12 +9,13 @@ function percentFrom(body: Body, field: string, missing: string): number {
   return percent!
 }
 
-const fieldsFrom = (body: Body) => ({
-  gradeName: body.required('gradeName', '请输入会员名称', 50),
-  pfPrecent: percentFrom(body, 'pfPrecent', '请输入批发折扣率！'),
-  precent: percentFrom(body, 'precent', '请输入零售折扣率！'),
-  status: body.flag('status'),
-})
+const written = (body: Body, isNew: boolean) =>
+  body.said(isNew, {
+    gradeName: () => body.required('gradeName', '请输入会员名称', 50),
+    pfPrecent: () => percentFrom(body, 'pfPrecent', '请输入批发折扣率！'),
+    precent: () => percentFrom(body, 'precent', '请输入零售折扣率！'),
+    status: () => body.flag('status'),
+  })
 
 /** Member grades: with 90 a customer buys at 90 % of the price. */
 export const customGrade: Actions = {
@@ -28,11 +29,11 @@ export const customGrade: Actions = {
   ),
 
   'CustomGrade/Save': writing.allowed('custom.see', ({ db, user, body }) => {
-    db.insert('CustomGrade', { gradeId: randomUUID(), companyId: user.companyId, ...fieldsFrom(body) })
+    db.insert('CustomGrade', { gradeId: randomUUID(), companyId: user.companyId, ...written(body, true) })
   }),
 
   'CustomGrade/Update': writing.allowed('custom.see', ({ db, user, body }) => {
     const key = { gradeId: body.text('gradeId'), companyId: user.companyId }
-    refuseIf(!db.update('CustomGrade', fieldsFrom(body), key), '会员等级不存在')
+    refuseIf(!db.update('CustomGrade', written(body, false), key), '会员等级不存在')
   }),
 }

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import { keepAnnexList } from '../company/annexes.ts'
 import type { Row, Value } from '../database.ts'
+import { changedColumns } from '../masterRecords.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { Where } from '../query.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
@@ -100,24 +101,19 @@ function refuseWrongPhone(phone: Changes[string]): void {
     throw new Refusal('请输入正确的电话号码', '', 'phone')
 }
 
-/** What customers and suppliers have in common. A new record takes every field, a change only those that were sent. */
+/** What customers and suppliers have in common. */
 function fieldsFrom(call: Call, { stem, name, table }: Kind, isNew: boolean): Changes {
   const { body } = call
-  const given = <T>(field: string, read: () => T) => (isNew || body.has(field) ? read() : undefined)
-  const amount = (field: string) => given(field, () => body.money(field) ?? 0)
-  return {
-    [`${stem}Name`]: given(`${stem}Name`, () => body.required(`${stem}Name`, `请填写${name}名称`, 100)),
-    classId: given(
-      'classId',
-      () => classOf(call, [table], body.required('classId', '请选择分类')).classId as string,
-    ),
-    phone: body.textIfSent('phone', 50),
-    address: body.textIfSent('address', 200),
-    remark: body.textIfSent('remark'),
-    initAmt: amount('initAmt'),
-    prepaidAmt: amount('prepaidAmt'),
-    status: body.flagIfSent('status'),
-  }
+  return body.said(isNew, {
+    [`${stem}Name`]: () => body.required(`${stem}Name`, `请填写${name}名称`, 100),
+    classId: () => classOf(call, [table], body.required('classId', '请选择分类')).classId,
+    phone: () => body.text('phone', 50),
+    address: () => body.text('address', 200),
+    remark: () => body.text('remark'),
+    initAmt: () => body.money('initAmt') ?? 0,
+    prepaidAmt: () => body.money('prepaidAmt') ?? 0,
+    status: () => body.flag('status'),
+  })
 }
 
 /** Two partners of one name can be told apart by their phones; otherwise somebody is about to be written down twice. */
@@ -189,11 +185,9 @@ export function changePartner(call: Call, kind: Kind, visible: Where, own: Chang
 
 /** Pages send whole records back, so only what really changes asks for a right. */
 function mayChange({ user }: Call, { menu, openColumns }: Kind, old: Row, changes: Changes): boolean {
-  return Object.entries(changes)
-    .filter(([column, value]) => value !== undefined && value !== old[column])
-    .every(([column, value]) => {
-      if (column === 'isDel' || (column === 'status' && value)) return user.may(`${menu}.void`)
-      if (column === 'status') return user.may(`${menu}.change`, `${menu}.void`)
-      return user.may(`${menu}.change`) || (openColumns.includes(column) && user.may(`${menu}.see`))
-    })
+  return changedColumns(old, changes).every(column => {
+    if (column === 'isDel' || (column === 'status' && changes.status)) return user.may(`${menu}.void`)
+    if (column === 'status') return user.may(`${menu}.change`, `${menu}.void`)
+    return user.may(`${menu}.change`) || (openColumns.includes(column) && user.may(`${menu}.see`))
+  })
 }

@@ -7,15 +7,16 @@ import { found, refuseIf } from '../refusal.ts'
 /** What the store form writes; the number is unique in the company. */
 function written(call: Call, branchId = '') {
   const { body } = call
-  const branchCode = body.required('branchCode', '请输入门店编号', 50)
-  refuseTaken(call, 'Branch', 'branchCode', branchCode, branchId, '编号已存在')
-  return {
-    branchCode,
-    branchName: body.required('branchName', '请输入门店名称', 100),
-    branchPhone: body.textIfSent('branchPhone'),
-    branchManager: body.textIfSent('branchManager'),
-    branchAddress: body.textIfSent('branchAddress'),
-  }
+  const fields = body.said(!branchId, {
+    branchCode: () => body.required('branchCode', '请输入门店编号', 50),
+    branchName: () => body.required('branchName', '请输入门店名称', 100),
+    branchPhone: () => body.text('branchPhone'),
+    branchManager: () => body.text('branchManager'),
+    branchAddress: () => body.text('branchAddress'),
+  })
+  const { branchCode } = fields
+  if (branchCode) refuseTaken(call, 'Branch', 'branchCode', branchCode, branchId, '编号已存在')
+  return fields
 }
 
 /** There is always one default store: the one chosen last, and the head store where none is chosen. */

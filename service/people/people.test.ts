@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { Row } from '../database.ts'
 import { testCompany } from '../testing.ts'
 
 const account = (loginName: string, more = {}) => ({
@@ -47,6 +48,40 @@ test('an account may do what one of its roles allows, and no more than the menu 
   for (const action of ['User/Save', 'RoleMenu/Save', 'Branch/Save', 'Company/Update', 'SysReset/Reset'])
     expect(() => asSeller(action), action).toThrow('无此操作权限')
   expect(() => ask('Role/Remove', { roleId: keeper })).toThrow('不可删除')
+})
+
+test('rights taken away on one phone do not come back from another on which the form was opened before', () => {
+  const { ask, role, person } = staffed()
+  const [seller, keeper, buyer] = ['销售员', '仓管', '采购'].map(role)
+  ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '后仓' })
+  ask('Warehouse/Save', { warehouseCode: '03', warehouseName: '冷库' })
+  const [front, back, cold] = ask('Warehouse/PageQuery').list.map((each: Row) => each.warehouseId)
+  const given = { roleIds: [seller, keeper], warehousePerm: [cold, front], pricePerm: '000001110' }
+  ask('User/Save', account('小李', given))
+  const userId = person('小李')
+  const known = () => ask('User/PageQuery').list.find((each: Row) => each.userId === userId)
+  expect(known().warehousePerm).toBe(`${cold},${front}`)
+
+  ask('User/Update', { userId, roleIds: [seller], warehousePerm: [cold], pricePerm: '000000110' })
+  const older = {
+    roleIds: [seller, keeper, buyer],
+    warehousePerm: [cold, front, back],
+    pricePerm: '100001110',
+  }
+  ask('User/Update', { userId, ...older, before: given })
+  expect(known()).toMatchObject({ warehousePerm: `${cold},${back}`, pricePerm: '100000110' })
+  expect(known().roleIds.split(',').sort()).toEqual([seller, buyer].sort())
+
+  const grant = (menuValue: string, before?: string) =>
+    ask('RoleMenu/Save', {
+      roleId: seller,
+      menuList: [{ menuId: '10002', menuValue, before: before && { menuValue: before } }],
+    })
+  grant('1111000000')
+  grant('1100000000')
+  grant('0111000000', '1111000000')
+  const entries = ask('Menu/RoleMenuList', { roleId: seller }).flatMap((each: Row) => each.subMenuList)
+  expect(entries.find((each: Row) => each.menuId === '10002').authValue).toBe('0100000000')
 })
 
 test('a stopped account is out at once, and a new password ends its sessions', () => {

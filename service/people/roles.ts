@@ -24,6 +24,19 @@ function roleName({ db, user, body }: Call, roleId = ''): string {
   return name
 }
 
+const nothing = flagsOf('')
+
+/** What a role may do, by menu entry. */
+const grantedTo = ({ db }: Call, roleId: string) =>
+  new Map(
+    db
+      .all<{ menuCode: string; menuValue: string }>(
+        'SELECT menuCode, menuValue FROM RoleMenu WHERE roleId = ?',
+        roleId,
+      )
+      .map(({ menuCode, menuValue }) => [menuCode, menuValue]),
+  )
+
 export const roles: Actions = {
   'Role/PageQuery': mainOnly(({ db, body, user }) =>
     pageOf(db, body, {
@@ -42,8 +55,12 @@ export const roles: Actions = {
 
   'Role/Update': writing.mainOnly(call => {
     const roleId = ownRole(call)
-    const role = { roleName: roleName(call, roleId), roleDesc: call.body.textIfSent('roleDesc') }
-    call.db.update('Role', role, { roleId })
+    const { db, body } = call
+    const role = body.said(false, {
+      roleName: () => roleName(call, roleId),
+      roleDesc: () => body.text('roleDesc'),
+    })
+    db.update('Role', role, { roleId })
   }),
 
   'Role/Remove': writing.mainOnly(call => {
@@ -54,33 +71,37 @@ export const roles: Actions = {
 
   /** Everything that can be granted, with what the role holds of it. */
   'Menu/RoleMenuList': mainOnly(call => {
-    const rows = call.db.all('SELECT menuCode, menuValue FROM RoleMenu WHERE roleId = ?', ownRole(call))
-    const granted = new Map(rows.map(row => [row.menuCode, row.menuValue]))
+    const granted = grantedTo(call, ownRole(call))
     return menuModules.map(({ menuDesc, entries }) => ({
       menuDesc,
       subMenuList: entries.map(entry => ({
         ...entry,
-        authValue: granted.get(entry.menuId) ?? flagsOf(''),
+        authValue: granted.get(entry.menuId) ?? nothing,
         subMenuList: [],
       })),
     }))
   }),
 
-  /** Replaces the whole grant: an entry that is not sent is not allowed any more. */
+  /**
+   * Replaces the whole grant: an entry that is not sent is not allowed any more. Of one that comes with its flags as they
+   * were when the page was opened, only what was turned since counts.
+   */
   'RoleMenu/Save': writing.mainOnly(call => {
     const { db, body } = call
     const roleId = ownRole(call)
-    const offered = new Map(
-      menuModules.flatMap(({ entries }) => entries.map(entry => [entry.menuId, entry.authStr])),
-    )
-    db.run('DELETE FROM RoleMenu WHERE roleId = ?', roleId)
-    for (const row of body.rows('menuList')) {
-      const menuCode = row.text('menuId')
-      const authStr = found(offered.get(menuCode), '权限不存在')
-      const wanted = row.text('menuValue')
+    const entries = menuModules.flatMap(module => module.entries)
+    const sent = new Map(body.rows('menuList').map(row => [row.text('menuId'), row]))
+    const known = entries.filter(({ menuId }) => sent.has(menuId))
+    refuseIf(known.length < sent.size, '权限不存在')
+    const granted = grantedTo(call, roleId)
+    for (const { menuId: menuCode, authStr } of entries) {
+      const former = granted.get(menuCode) ?? nothing
+      const wanted = sent.get(menuCode)?.flags('menuValue', former) ?? nothing
       refuseIf(!/^[01]{10}$/.test(wanted), '权限格式不正确')
       const menuValue = [...wanted].map((flag, position) => (authStr[position] === '1' ? flag : '0')).join('')
-      db.insert('RoleMenu', { roleId, menuCode, menuValue })
+      if (menuValue === former) continue
+      db.run('DELETE FROM RoleMenu WHERE roleId = ? AND menuCode = ?', roleId, menuCode)
+      if (menuValue !== nothing) db.insert('RoleMenu', { roleId, menuCode, menuValue })
     }
   }),
 }

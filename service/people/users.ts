@@ -6,13 +6,13 @@ import { found, refuseIf } from '../refusal.ts'
 import { endOtherSessions, endSessions } from './session.ts'
 import { now } from '../time.ts'
 
-const joined = (column: string, table: string, separator: string) =>
-  `(SELECT coalesce(group_concat(${column}, '${separator}'), '') FROM ${table} WHERE userId = User.userId)`
+const joined = (column: string, table: string, separator: string, order = column) =>
+  `(SELECT coalesce(group_concat(${column}, '${separator}' ORDER BY ${order}), '') FROM ${table} WHERE userId = User.userId)`
 
 const forLists = `userId, userName, loginName, userType, isAdmin, branchAdmin, isLock, branchId, branchName, pricePerm, remark,
   ${joined('roleName', 'UserRole JOIN Role USING (roleId)', ' ')} AS roleNames,
   ${joined('roleId', 'UserRole', ',')} AS roleIds,
-  ${joined('warehouseId', '(SELECT * FROM UserWarehouse ORDER BY sort)', ',')} AS warehousePerm`
+  ${joined('warehouseId', 'UserWarehouse', ',', 'sort')} AS warehousePerm`
 
 const ownUser = ({ db, user }: Call, userId: string) =>
   found(
@@ -28,19 +28,25 @@ function signInName({ db, body }: Call, userId = ''): string {
   return loginName
 }
 
-/** What a sub-account may do and see; a field that is not sent keeps what was there. */
-function grant({ db, user, body }: Call, userId: string) {
+/** What a sub-account may do and see. What was taken away from it meanwhile does not come back with an older form. */
+function grant({ db, user, body }: Call, userId: string, former = '000000000') {
+  const granted = (table: 'UserRole' | 'UserWarehouse', column: string, order = column) =>
+    db
+      .all(`SELECT ${column} AS id FROM ${table} WHERE userId = ? ORDER BY ${order}`, userId)
+      .map(({ id }) => id as string)
   if (body.has('roleIds')) {
+    const roleIds = body.ticked('roleIds', granted('UserRole', 'roleId'))
     db.run('DELETE FROM UserRole WHERE userId = ?', userId)
-    for (const roleId of new Set(body.texts('roleIds'))) {
+    for (const roleId of roleIds) {
       const role = db.one('SELECT 1 FROM Role WHERE roleId = ? AND companyId = ?', roleId, user.companyId)
       found(role, '角色不存在')
       db.insert('UserRole', { userId, roleId })
     }
   }
   if (body.has('warehousePerm')) {
+    const warehouseIds = body.ticked('warehousePerm', granted('UserWarehouse', 'warehouseId', 'sort'))
     db.run('DELETE FROM UserWarehouse WHERE userId = ?', userId)
-    for (const [sort, warehouseId] of [...new Set(body.texts('warehousePerm'))].entries()) {
+    for (const [sort, warehouseId] of warehouseIds.entries()) {
       const warehouse = db.one(
         'SELECT 1 FROM Warehouse WHERE warehouseId = ? AND companyId = ?',
         warehouseId,
@@ -50,7 +56,7 @@ function grant({ db, user, body }: Call, userId: string) {
       db.insert('UserWarehouse', { userId, warehouseId, sort })
     }
   }
-  const pricePerm = body.textIfSent('pricePerm')
+  const pricePerm = body.has('pricePerm') ? body.flags('pricePerm', former) : undefined
   refuseIf(pricePerm && !/^[01]{9}$/.test(pricePerm), '单据权限格式不正确')
   db.update('User', { pricePerm, branchAdmin: body.flagIfSent('branchAdmin') }, { userId })
 }
@@ -119,21 +125,17 @@ export const users: Actions = {
     loginPassword,
     writing.mainOnly(call => {
       const { db, body, user, passwordHash } = call
-      const { userId, userType, isAdmin, branchId } = ownUser(call, body.text('userId'))
-      db.update(
-        'User',
-        {
-          userName: body.required('userName', '请输员工名称', 50),
-          remark: body.textIfSent('remark', 200),
-          branchId: branchOf(call, branchId),
-        },
-        { userId },
-      )
+      const { userId, userType, isAdmin, branchId, pricePerm } = ownUser(call, body.text('userId'))
+      const isSubAccount = userType !== 3 && !isAdmin
+      const person = body.said(false, {
+        userName: () => body.required('userName', '请输员工名称', 50),
+        remark: () => body.text('remark', 200),
+        ...(isSubAccount && { loginName: () => signInName(call, userId) }),
+      })
+      const store = body.has('belongBranchId') ? branchOf(call, branchId) : undefined
+      db.update('User', { ...person, branchId: store }, { userId })
       if (userType === 3) return
-      if (!isAdmin) {
-        db.update('User', { loginName: signInName(call, userId) }, { userId })
-        grant(call, userId)
-      }
+      if (isSubAccount) grant(call, userId, pricePerm)
       if (!body.secret('loginPassword')) return
       db.update('User', { passwordHash }, { userId })
       endOtherSessions(db, userId, user.session)

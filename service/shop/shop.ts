@@ -5,14 +5,15 @@ import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 
-const written = ({ body }: Call) => ({
-  storeName: body.required('storeName', '请输入网店名称', 100),
-  storePhone: body.required('storePhone', '请输入电话', 50),
-  storeAddress: body.required('storeAddress', '请输入地址'),
-  storeImage: body.text('storeImage'),
-  shareImage: body.text('shareImage'),
-  storeInfo: body.text('storeInfo', 100_000),
-})
+const written = ({ body }: Call, isNew: boolean) =>
+  body.said(isNew, {
+    storeName: () => body.required('storeName', '请输入网店名称', 100),
+    storePhone: () => body.required('storePhone', '请输入电话', 50),
+    storeAddress: () => body.required('storeAddress', '请输入地址'),
+    storeImage: () => body.text('storeImage'),
+    shareImage: () => body.text('shareImage'),
+    storeInfo: () => body.text('storeInfo', 100_000),
+  })
 
 /** A company has one online shop. */
 export const shop: Actions = {
@@ -32,13 +33,13 @@ export const shop: Actions = {
   'StoreInfo/Save': writing.allowed('shop.see', call => {
     const { db, user } = call
     const { companyId } = user
-    const fields = written(call)
+    const fields = written(call, true)
     const shop = db.one(
       'SELECT storeId, storeName FROM StoreInfo WHERE companyId = ? AND isDel = 0',
       companyId,
     )
     // The form was sent again, because the reply to its first save got lost.
-    if (shop?.storeName === fields.storeName) return shop.storeId
+    if (shop && shop.storeName === fields.storeName) return shop.storeId
     refuseIf(shop, '已创建网店')
     const storeId = randomUUID()
     db.insert('StoreInfo', { storeId, companyId, branchId: branchOf(call), createTime: now(), ...fields })
@@ -56,6 +57,6 @@ export const shop: Actions = {
     const { db, user, body } = call
     const state = { storeStatus: body.flagIfSent('storeStatus'), isDel: body.flagIfSent('isDel') }
     const key = { storeId: body.text('storeId'), companyId: user.companyId }
-    refuseIf(!db.update('StoreInfo', { ...written(call), ...state }, key), '网店不存在')
+    refuseIf(!db.update('StoreInfo', { ...written(call, false), ...state }, key), '网店不存在')
   }),
 }

@@ -28,9 +28,9 @@ export const storageTypes: Actions = {
   }),
 
   'StorageType/Update': writing.allowed('storageType.see', ({ db, user, body }) => {
-    const typeName = body.required('typeName', '请填写业务名称', 50)
+    const type = body.said(false, { typeName: () => body.required('typeName', '请填写业务名称', 50) })
     const key = { typeId: body.text('typeId'), companyId: user.companyId, isDel: 0 }
-    refuseIf(!db.update('StorageType', { typeName }, key), missing)
+    refuseIf(!db.update('StorageType', type, key), missing)
   }),
 
   /** Documents written before keep its name. */

@@ -43,18 +43,34 @@ test('a new company can trade at once; a new default takes the mark from the for
   expect(() => ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '冷库' })).toThrow('编号已存在')
 })
 
+test('what new documents begin with is in use: a default is not stopped, and what is stopped is no default', () => {
+  const { ask } = testCompany()
+  for (const [kind, id] of [
+    ['Warehouse', 'warehouseId'],
+    ['Account', 'accountId'],
+  ] as const) {
+    const [{ [id]: first }] = ask(`${kind}/PageQuery`).list
+    ask(`${kind}/Save`, { [`${kind.toLowerCase()}Code`]: '2', [`${kind.toLowerCase()}Name`]: '二' })
+    const second = ask(`${kind}/PageQuery`).list.find((row: Warehouse) => !row.isDefault)[id]
+    const change = (name: string, to: object) => ask(`${kind}/Update`, { [id]: name, ...to })
+    expect(() => change(first, { status: 1 }), kind).toThrow('停用')
+    change(second, { status: 1 })
+    expect(() => change(second, { isDefault: 1 }), kind).toThrow('停用')
+    change(second, { status: 0, isDefault: 1 })
+    change(first, { status: 1 })
+  }
+})
+
 test('whoever works with a warehouse may turn its lock, and nothing else of it', () => {
   const { ask, as, db, userId } = testCompany()
   ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '后仓' })
   const [front, back] = ask<{ list: Warehouse[] }>('Warehouse/PageQuery').list
   const lin = as(colleague(db, userId, [back!.warehouseId]))
 
-  lin('Warehouse/Update', { warehouseId: back!.warehouseId, isDefault: 1, isLock: 1 })
-  expect(ask('Warehouse/PageQuery').list[1]).toMatchObject({ warehouseName: '后仓', isDefault: 0, isLock: 1 })
-  expect(() => lin('Warehouse/Update', { ...front, isLock: 1 })).toThrow('无此操作权限')
-  expect(() => lin('Warehouse/Update', { warehouseId: front!.warehouseId, isLock: 1 })).toThrow(
-    '无此仓库的权限',
-  )
+  lin('Warehouse/Update', { ...back, isLock: 1 })
+  expect(ask('Warehouse/PageQuery').list[1]).toMatchObject({ warehouseName: '后仓', isLock: 1 })
+  expect(() => lin('Warehouse/Update', { ...back, isDefault: 1 })).toThrow('无此操作权限')
+  expect(() => lin('Warehouse/Update', { ...front, isLock: 1 })).toThrow('无此仓库的权限')
 })
 
 test('records of another company are not there, whatever id is sent', () => {

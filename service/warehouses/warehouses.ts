@@ -3,7 +3,7 @@ import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import type { Row } from '../database.ts'
 import { holdsStock } from '../goods/stockScope.ts'
-import { refuseTaken, settleDefault } from '../masterRecords.ts'
+import { changedColumns, refuseTaken, settleDefault } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { isOfOtherStore } from '../scope.ts'
@@ -55,44 +55,42 @@ export const warehouses: Actions = {
     settleDefault(call, 'Warehouse', warehouse.warehouseId)
   }),
 
-  /**
-   * Without a name it only turns the lock, which whoever works with the warehouse may do: every document offers it.
-   */
+  /** Whoever works with a warehouse may turn its lock: every document offers it. All else asks for a right. */
   'Warehouse/Update': writing.signedIn(call => {
     const { db, user, body } = call
     const warehouse = ownWarehouse(call, body.text('warehouseId'))
     const { warehouseId, branchId } = warehouse
     refuseIf(isOfOtherStore(user, warehouse), '此仓库属于其他门店，不可修改')
-    const key = { warehouseId }
-    const isLock = body.flagIfSent('isLock')
-    if (!body.has('warehouseName')) {
+    const written = {
+      ...body.said(false, {
+        warehouseCode: () => body.required('warehouseCode', '请输入编号', 50),
+        warehouseName: () => body.required('warehouseName', '请输入仓库名称', 100),
+        address: () => body.text('address'),
+        remark: () => body.text('remark'),
+        isDefault: () => body.flag('isDefault'),
+        status: () => body.flag('status'),
+        isLock: () => body.flag('isLock'),
+        isDel: () => body.flag('isDel'),
+      }),
+      branchId: branchOf(call, branchId),
+    }
+    const changed = changedColumns(warehouse, written)
+    if (changed.some(column => column !== 'isLock'))
+      refuseIf(!user.may(written.isDel ? 'warehouse.void' : 'warehouse.change'), '无此操作权限')
+    else {
       const mayUse = user.warehouses === 'all' || user.warehouses.includes(warehouseId)
       refuseIf(!mayUse && !user.may('warehouse.change'), '无此仓库的权限')
-      return void db.update('Warehouse', { isLock }, key)
     }
-
-    const isDel = body.flag('isDel')
-    refuseIf(!user.may(isDel ? 'warehouse.void' : 'warehouse.change'), '无此操作权限')
-    if (isDel) {
+    if (written.isDel) {
       const holdsGoods = db.one(
         `SELECT 1 FROM Stock WHERE warehouseId = ? GROUP BY skuId HAVING ${holdsStock}`,
         warehouseId,
       )
       refuseIf(holdsGoods, '仓库中还有库存，不可删除')
-      return void db.update('Warehouse', { isDel, isDefault: 0 }, key)
+      written.isDefault = 0
     }
-    const written = {
-      warehouseCode: body.required('warehouseCode', '请输入编号', 50),
-      warehouseName: body.required('warehouseName', '请输入仓库名称', 100),
-      address: body.textIfSent('address'),
-      remark: body.textIfSent('remark'),
-      isDefault: body.flagIfSent('isDefault'),
-      status: body.flagIfSent('status'),
-      branchId: branchOf(call, branchId),
-      isLock,
-    }
-    refuseTakenCode(call, written.warehouseCode, warehouseId)
-    db.update('Warehouse', written, key)
+    if (written.warehouseCode) refuseTakenCode(call, written.warehouseCode, warehouseId)
+    db.update('Warehouse', written, { warehouseId })
     settleDefault(call, 'Warehouse', warehouseId)
   }),
 }

@@ -65,7 +65,7 @@ interface Dealings {
   changed: string
 }
 
-/** What can be done with a partner from his row; what is turned is sent alone, whatever else a colleague changed. */
+/** What can be done with a partner from his row. */
 function dealingsWith(
   { kind, subject, code, settle, debt, edit, changed }: Dealings,
   partner: AnyPartner,
@@ -74,10 +74,10 @@ function dealingsWith(
   const turn = (text: string, status: number, asks?: { title: string; content: string }) =>
     changing<AnyPartner>({
       url: kind.update,
-      body: ({ [id]: partnerId }) => ({ [id]: partnerId, status }),
+      id: ({ [id]: partnerId }) => ({ [id]: partnerId }),
       done: changed,
       reload: () => markChanged(kind.flag),
-    })(text, { asks, right: `${subject}.void` })
+    })(text, { to: { status }, asks, right: `${subject}.void` })
 
   async function openDebt() {
     const reply = await post<PageResult<Params>>(debt.url, {

@@ -1,14 +1,12 @@
-import { reactive, ref } from 'vue'
+import { toRef } from 'vue'
 import { useNewPictures, useSavedPictures } from '@/common/page/pictures'
+import { useRecordForm } from '@/common/page/recordForm'
 import { markChanged } from '@/common/page/refreshFlag'
-import { refuse } from '@/common/page/refuse'
 import { askBeforeLeaving } from '@/common/page/unsaved'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import type { AnyPartner, PartnerKind } from '@/common/trade/partners'
 import { isPhone } from '@/common/values/checkMobile'
-import { changesOf } from '@/common/values/lists'
-import { toast } from '@/shell/feedback'
 import { closePage, thisPage } from '@/shell/pages'
 
 /** What is written down about customers and suppliers alike; amounts as they are typed. */
@@ -26,10 +24,7 @@ export interface PartnerForm {
 
 type Fault = [field: string, text: string]
 
-/**
- * The form on which a partner is written down, or changed where there is one: then only what was changed here is sent,
- * so that what a colleague changed meanwhile stays. `own` are the fields that his kind has besides.
- */
+/** The form on which a partner is written down, or changed where there is one. `own` are the fields that his kind has besides. */
 export function usePartnerForm<Own extends object>(
   kind: PartnerKind,
   saved: AnyPartner | undefined,
@@ -38,7 +33,13 @@ export function usePartnerForm<Own extends object>(
   hasMore: () => boolean = () => false,
 ) {
   const amount = (value: AnyPartner['initAmt']) => (value ? String(value) : '')
-  const before = {
+  const partnerId = saved?.[kind.id]
+  const newPictures = useNewPictures()
+  const pictures = partnerId ? useSavedPictures(kind.busiType, () => partnerId) : newPictures
+  if ('load' in pictures) void pictures.load()
+  const page = thisPage()
+
+  const known = {
     [kind.name]: saved?.[kind.name] ?? '',
     classId: saved?.classId ?? '',
     className: saved?.className ?? '',
@@ -49,18 +50,26 @@ export function usePartnerForm<Own extends object>(
     remark: saved?.remark ?? '',
     ...own,
   } as PartnerForm & Own
-  const form = reactive({ ...before }) as PartnerForm & Own
-  const changes = () => changesOf(before, form)
-  const partnerId = saved?.[kind.id]
-  const newPictures = useNewPictures()
-  const pictures = partnerId ? useSavedPictures(kind.busiType, () => partnerId) : newPictures
-  if ('load' in pictures) void pictures.load()
-  const page = thisPage()
-  const isBusy = ref(false)
-  askBeforeLeaving(
-    kind.label,
-    () => newPictures.items.length > 0 || Object.keys(changes()).length > 0 || hasMore(),
-  )
+  let saving: Saving = {}
+  const form = useRecordForm(known, {
+    id: kind.id,
+    save: kind.save,
+    update: kind.update,
+    refuses({ [kind.name]: name, classId, phone }) {
+      if (!name) return [kind.name, `请填写${kind.label}名称`]
+      if (!classId) return ['classId', '请选择分类']
+      if (phone && phone !== known.phone && !isPhone(phone)) return ['phone', '请输入正确的电话号码']
+      return saving.fault
+    },
+    done: isNew => (isNew ? '保存成功' : `修改${kind.label}成功`),
+    async saved(id) {
+      await saving.finish?.(id)
+      markChanged(kind.flag)
+      closePage(page)
+    },
+  })
+  form.open({ ...known, [kind.id]: partnerId })
+  askBeforeLeaving(kind.label, () => newPictures.items.length > 0 || form.hasChanged() || hasMore())
 
   /** His number, taken when the form opens: a save whose reply got lost is known by it. */
   let code = ''
@@ -70,37 +79,15 @@ export function usePartnerForm<Own extends object>(
     })
 
   /** `added` goes with what was typed; `finish` is awaited before the page is left. */
-  async function save({ fault, added, finish }: Saving = {}): Promise<unknown> {
-    const { id, name, label } = kind
-    if (!form[name]) return refuse(name, `请填写${label}名称`)
-    if (!form.classId) return refuse('classId', '请选择分类')
-    if (form.phone && form.phone !== before.phone && !isPhone(form.phone))
-      return refuse('phone', '请输入正确的电话号码')
-    if (fault) return refuse(...fault)
-
-    isBusy.value = true
-    const reply = partnerId
-      ? await post<string>(kind.update, {
-          [id]: partnerId,
-          ...changes(),
-          ...added,
-          ...(saved.status && { status: 0 }),
-        })
-      : await post<string>(kind.save, {
-          ...form,
-          [id.replace('Id', 'Code')]: code,
-          annexList: await newPictures.upload(),
-          ...added,
-        })
-    if (reply.invStaus) await finish?.(reply.returnData)
-    isBusy.value = false
-    if (!reply.invStaus) return refuse(reply.invField, reply.invMessage || '保存失败！')
-    toast(saved ? `修改${label}成功` : '保存成功')
-    markChanged(kind.flag)
-    closePage(page)
+  function save(now: Saving = {}): Promise<boolean> {
+    saving = now
+    return form.save(async () => ({
+      ...(!saved && { [kind.id.replace('Id', 'Code')]: code, annexList: await newPictures.upload() }),
+      ...now.added,
+    }))
   }
 
-  return { form, pictures, isBusy, save }
+  return { form: form.fields, pictures, isBusy: toRef(form, 'isBusy'), save }
 }
 
 interface Saving {

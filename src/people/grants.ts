@@ -24,12 +24,11 @@ export const offeredActs = ({ authStr }: Entry) =>
 export const turned = (flags: string, place: number) =>
   [...flags.padEnd(10, '0')].map((flag, i) => (i === place ? String(1 - Number(flag)) : flag)).join('')
 
-/** All that the role may do: an entry without any tick is left out, and then no longer granted. */
+/** All that the role may do, by entry. */
 export const granted = (modules: Module[]) =>
   modules
     .flatMap(({ subMenuList }) => subMenuList)
     .map(({ menuId, authValue }) => ({
-      menuValue: authValue.slice(0, acts.length).padEnd(10, '0'),
       menuId,
+      menuValue: authValue.slice(0, acts.length).padEnd(10, '0'),
     }))
-    .filter(({ menuValue }) => menuValue.includes('1'))

@@ -66,7 +66,7 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
       { unitId: '2', isDel: 1 },
       { unitId: '1', salePrice: 0.13 },
     ],
-    skuList: [{ skuId: 's', isAnnex: 0 }],
+    skuList: [{ skuId: 's', isAnnex: 0, before: { pictures: ['1.png'] } }],
   })
 
   // It was sent with a slip in it, and no answer came: whether that price was kept or not, the old one is to hold.

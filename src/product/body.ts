@@ -124,6 +124,11 @@ export function changedProductBody(product: Product, opened: Product, unanswered
         befores.some(before => picturesOf(annexList, skuId) !== picturesOf(before.annexList, skuId)),
       ),
   )
+  const formerPictures = (id: string) =>
+    befores
+      .flatMap(before => before.annexList)
+      .filter(({ skuId }) => skuId === id)
+      .map(({ relativePath }) => relativePath)
   const formerUnits = new Set(befores.flatMap(before => before.unitList.map(({ unitId }) => unitId)))
   for (const { unitId } of unitList) formerUnits.delete(unitId)
   return {
@@ -139,8 +144,12 @@ export function changedProductBody(product: Product, opened: Product, unanswered
     ],
     skuList: changedRows(
       'skuId',
-      // The pictures of a SKU that names `isAnnex` are replaced by those in the list.
-      skuList.map(({ isAnnex, ...sku }) => (repictured.has(sku.skuId) ? { ...sku, isAnnex } : sku)),
+      // The pictures of a SKU that names `isAnnex` are those in the list, and what a colleague added since.
+      skuList.map(({ isAnnex, ...sku }) =>
+        repictured.has(sku.skuId)
+          ? { ...sku, isAnnex, before: { pictures: formerPictures(sku.skuId) } }
+          : sku,
+      ),
       befores.map(before => before.skuList.map(({ isAnnex: _, ...sku }) => sku)),
     ),
     specValList: specValList.filter(({ isNew }) => !isNew),

@@ -9,16 +9,10 @@ import type { Question } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { marksOf, seesStores, type Warehouse } from './warehouse'
 
-/** Sends nothing but the mark that is turned: a colleague may have locked the warehouse since to count it. */
 const turn = (text: string, to: Partial<Warehouse>, asks?: Question, right: Right = 'warehouse.change') =>
   changing<Warehouse>({
     url: $appUrl.URL_Warehouse_Update,
-    body: ({ warehouseId, warehouseCode, warehouseName }) => ({
-      warehouseId,
-      warehouseCode,
-      warehouseName,
-      ...to,
-    }),
+    id: 'warehouseId',
     reload: () => markChanged('isDorefreshWarehouse'),
   })(text, { to, asks, right })
 

@@ -51,11 +51,11 @@ const actions: Actions = {
     }
   }),
 
-  /** Of the delivery only what is sent changes. */
+  /** Only what is sent changes. */
   'Sale/UpdateExtend': writing.allowed('sale.change', call => {
     const { db, body } = call
     const changes = {
-      remark: body.text('remark', 2048),
+      remark: body.textIfSent('remark', 2048),
       deliveryCompany: body.text('deliveryCompany') || undefined,
       deliveryNo: body.text('deliveryNo') || undefined,
       deliveryFee: body.amount('deliveryFee') ?? undefined,

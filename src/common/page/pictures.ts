@@ -48,6 +48,26 @@ export function useNewPictures(most = 8, folder?: 'phoneImg' | 'visit') {
 
 export type NewPictures = ReturnType<typeof useNewPictures>
 
+/** The one picture of a record, such as a logo, where the record itself keeps its key. */
+export function useOnePicture() {
+  const pictures = useNewPictures(1)
+  const shown = () => pictures.items[0]?.url
+  let begun = shown()
+  return Object.assign(pictures, {
+    show(key?: string | null) {
+      pictures.begin(key ? [{ annexName: '', relativePath: key }] : [])
+      begun = shown()
+    },
+    hasChanged: () => shown() !== begun,
+    /** The key of another picture, sent first; "" where it was removed, and nothing where the record keeps the one it has. */
+    async change(): Promise<string | undefined> {
+      if (shown() === begun) return
+      const [stored] = await pictures.upload()
+      return stored?.relativePath ?? (pictures.items.length ? undefined : '')
+    },
+  })
+}
+
 export type StoredAnnex = Annex & { annexId: string }
 type StoredPicture = Picture & { annex: StoredAnnex }
 

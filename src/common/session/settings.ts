@@ -62,15 +62,31 @@ export async function refreshSettings(): Promise<AppParam[] | undefined> {
 interface Change extends Omit<AppParam, 'paramValue' | 'paramStatus'> {
   paramValue?: string
   paramStatus?: number
-  /** Of a value that is a list only this place changes: another phone may just have changed its neighbour. */
-  place?: number
+  /** The value that the user began with, where that is not the one in the cache. */
+  begun?: string
 }
 
-/** Changes a record of the company, or makes it the first time; `isNew` tells which. A value left out stays as it is. */
-export async function writeSetting({ paramCode, paramName, ...change }: Change) {
+/** The value as this phone knows it, with "0" for each place that was never set. */
+const knownValue = (code: RecordCode, places: number) =>
+  Array.from({ length: places }, (_, place) => flagsIn(code)[place] || '0').join()
+
+/**
+ * Changes a record of the company, or makes it the first time; `isNew` tells which. A value left out stays as it is, and so
+ * does what another phone changed in a list: the list goes with what it was like before.
+ */
+export async function writeSetting({ paramCode, paramName, begun, ...change }: Change) {
   const known = getSetParas(paramCode)
+  const { paramValue } = change
+  const before = paramValue !== undefined && {
+    paramValue: begun ?? knownValue(paramCode, paramValue.split(',').length),
+  }
   const reply = known
-    ? await post($appUrl.URL_AppParam_Update, { paramId: known.paramId, paramStatus: 0, ...change })
+    ? await post($appUrl.URL_AppParam_Update, {
+        paramId: known.paramId,
+        paramStatus: 0,
+        ...change,
+        ...(before && { before }),
+      })
     : await post($appUrl.URL_AppParam_Save, {
         paramCode,
         paramName,
@@ -78,6 +94,7 @@ export async function writeSetting({ paramCode, paramName, ...change }: Change) 
         paramValue: '0',
         belongBranchId: ownStore(),
         ...change,
+        before: before || { paramValue: '0' },
       })
   return { saved: reply.invStaus, isNew: !known }
 }
@@ -87,10 +104,7 @@ export const firstSteps = { guideClosed: 0, industryChosen: 1 } as const
 
 /** The list of a record with one place of it set anew. */
 const placed = (code: RecordCode, places: number, place: number, value: string) => ({
-  place,
-  paramValue: Array.from({ length: places }, (_, i) =>
-    i === place ? value : flagsIn(code)[i] || '0',
-  ).join(),
+  paramValue: knownValue(code, places).split(',').with(place, value).join(),
 })
 
 /** Notes that a first step is done; `isNew` tells whether the company had no such note yet. */

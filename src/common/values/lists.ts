@@ -6,7 +6,10 @@ export function groupBy<T>(list: T[], valueOf: (record: T) => string): Record<st
 }
 
 /** What was changed on a form, and nothing else: a colleague may have changed the rest of the record meanwhile. */
-export const changesOf = <Fields extends object>(before: Fields, now: Fields): Partial<Fields> =>
+export const changesOf = <Fields extends object>(before: Partial<Fields>, now: Fields): Partial<Fields> =>
   Object.fromEntries(
-    Object.entries(now).filter(([field, value]) => value !== before[field as keyof Fields]),
+    Object.entries(now).filter(([field, value]) => !isSame(value, before[field as keyof Fields])),
   ) as Partial<Fields>
+
+const isSame = (now: unknown, before: unknown) =>
+  now === before || (Array.isArray(now) && Array.isArray(before) && now.join() === before.join())

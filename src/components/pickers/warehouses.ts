@@ -110,13 +110,7 @@ function turnLock(
 ): Obstacle['remove'] {
   return async () => {
     if (!(await modal(question))) return false
-    const { warehouseId, isDefault, branchId } = warehouse
-    const reply = await post($appUrl.URL_Warehouse_Update, {
-      warehouseId,
-      isDefault,
-      isLock,
-      ...(isMultiStore() && { belongBranchId: branchId }),
-    })
+    const reply = await post($appUrl.URL_Warehouse_Update, { warehouseId: warehouse.warehouseId, isLock })
     toast(reply.invStaus ? done : reply.invMessage || '修改失败！')
     if (reply.invStaus) markChanged('isDorefreshWarehouse')
     return reply.invStaus

@@ -115,8 +115,8 @@ export interface DetailKind<Doc extends SavedDocument, Line extends SavedLine = 
   balance?: { figures: (doc: Doc) => Figure[]; explained: string[] }
   /** Titled facts after who wrote the document. */
   groups?: (doc: Doc) => Record<string, Facts>
-  /** The remark can be changed; what else is sent then stays as it is. */
-  changeRemark?: { right: Right; url: string; kept: (doc: Doc) => object }
+  /** The remark can be changed. */
+  changeRemark?: { right: Right; url: string }
 
   /** Buttons in the title bar, two at most. */
   bar?: Action<Saved<Doc>>[]

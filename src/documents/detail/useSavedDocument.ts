@@ -95,8 +95,7 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
   }
 
   async function changeRemark(remark: string): Promise<boolean> {
-    const { url, kept } = kind.changeRemark!
-    const reply = await post(url, { [names.id]: id, remark, ...kept(doc.value!) })
+    const reply = await post(kind.changeRemark!.url, { [names.id]: id, remark })
     toast(reply.invStaus ? '修改成功' : reply.invMessage || '修改失败！')
     if (!reply.invStaus) return false
     mark()

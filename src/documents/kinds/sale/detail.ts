@@ -46,9 +46,6 @@ export interface SavedSale extends SavedDocument, Settled {
   sendLinkPhone: string | null
   sendAddress: string | null
   sendDate: string | null
-  deliveryCompany: string | null
-  deliveryNo: string | null
-  deliveryFee: Numeric
   sysSaleDetailList: SavedLine[]
 }
 
@@ -179,6 +176,5 @@ export const saleDetail: DetailKind<SavedSale> = {
   changeRemark: {
     right: 'sale.change',
     url: $appUrl.URL_Sale_UpdateExtend,
-    kept: ({ deliveryCompany, deliveryNo, deliveryFee }) => ({ deliveryCompany, deliveryNo, deliveryFee }),
   },
 }

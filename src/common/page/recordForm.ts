@@ -1,0 +1,123 @@
+import { reactive } from 'vue'
+import { post, type ReplyEnvelope } from '@/common/request/request'
+import { changesOf } from '@/common/values/lists'
+import { toast } from '@/shell/feedback'
+import { refuse } from './refuse'
+
+interface Kept<Fields> {
+  /** What the service calls a known record by, and its paths for a new one and for a known one. */
+  id: string
+  save: string
+  update: string
+  /** The first field that is at fault, and why. */
+  refuses?: (fields: Fields) => [field: string, text: string] | false | undefined
+  /** The fields as the service takes them, where that is not as they stand here: all of them, or those that were changed. */
+  sends?: (fields: Partial<Fields>) => object
+  /** What is said afterwards. */
+  done?: (isNew: boolean) => string
+  failed?: (why?: string) => string
+  /** Awaited before the form is done with. */
+  saved?: (reply: string) => unknown
+}
+
+export interface RecordForm<Fields> {
+  /** For a form in a sheet: whether it is open. */
+  show: boolean
+  isBusy: boolean
+  isNew: boolean
+  fields: Fields
+  /** Shows a known record, or a new one that may begin with something. */
+  open: (record?: object) => void
+  hasChanged: () => boolean
+  /** False: something is missing, and the user is told. */
+  isComplete: () => boolean
+  /** `more` goes along with what stands on the form, such as pictures that are sent first. */
+  save: (more?: () => object | Promise<object>) => Promise<boolean>
+}
+
+/**
+ * The form of a record. A new one is sent whole, a known one with nothing but what was changed on the form since it was
+ * opened: the rest may have been changed on another phone meanwhile, and stays. It goes with what stood there before, so that
+ * of a list, too, only what was ticked or taken away here is different then.
+ *
+ *   const unit = useRecordForm({ unitName: '', isDecimal: 0 }, {
+ *     id: 'unitId', save: $appUrl.URL_Unit_Save, update: $appUrl.URL_Unit_Update,
+ *     refuses: ({ unitName }) => !unitName && ['unitName', '请输入单位名称'],
+ *     saved: () => void units.refresh(),
+ *   })
+ *   unit.open(row)
+ *
+ *   <kvo-form v-model:show="unit.show" :title="unit.isNew ? '新增' : '编辑'" :save="unit.save">
+ *     <van-field v-model.trim="unit.fields.unitName" name="unitName" label="单位名称" required />
+ *   </kvo-form>
+ */
+export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<Fields>): RecordForm<Fields> {
+  const {
+    id,
+    refuses,
+    sends = fields => fields,
+    done = () => '保存成功',
+    failed = why => why || '保存失败！',
+  } = kept
+  let before: Partial<Fields> = { ...blank }
+  let recordId: unknown
+  const form = reactive({
+    show: false,
+    isBusy: false,
+    isNew: true,
+    fields: { ...blank },
+    open,
+    hasChanged,
+    isComplete,
+    save,
+  }) as RecordForm<Fields>
+
+  function open(record: object = {}) {
+    const known = record as Partial<Fields> & Record<string, unknown>
+    const names = Object.keys(blank) as (keyof Fields)[]
+    before = Object.fromEntries(names.map(name => [name, known[name] ?? blank[name]])) as Fields
+    recordId = known[id]
+    Object.assign(form, { show: true, isNew: !recordId, fields: { ...before } })
+  }
+
+  function hasChanged() {
+    return Object.keys(changesOf(before, form.fields)).length > 0
+  }
+
+  function isComplete(): boolean {
+    const fault = refuses?.(form.fields)
+    return !fault || refuse(...fault)
+  }
+
+  function changes() {
+    const changed = changesOf(before, form.fields)
+    const former = Object.entries(before).filter(([name]) => name in changed)
+    return { ...sends(changed), before: sends(Object.fromEntries(former) as Partial<Fields>) }
+  }
+
+  async function save(more = (): object | Promise<object> => ({})): Promise<boolean> {
+    if (!isComplete()) return false
+    form.isBusy = true
+    const { isNew } = form
+    const [opened, sent] = [before, { ...form.fields }]
+    const said = isNew ? sends(sent) : { [id]: recordId, ...changes() }
+    const reply: ReplyEnvelope<string> = await post(isNew ? kept.save : kept.update, {
+      ...said,
+      ...(await more()),
+    })
+    if (reply.invStaus) await kept.saved?.(reply.returnData)
+    form.isBusy = false
+    if (reply.invStaus) toast(done(isNew))
+    // The next record may stand in the sheet by now.
+    else if (reply.isUnanswered && before === opened) before = unsure(before, sent)
+    return reply.invStaus || refuse(reply.invField, failed(reply.invMessage))
+  }
+
+  return form
+}
+
+/** What was sent without an answer may be kept or not: it counts as changed, also where the user goes back to what it was. */
+const unsure = <Fields extends object>(before: Partial<Fields>, sent: Fields): Partial<Fields> => {
+  const changed = changesOf(before, sent)
+  return Object.fromEntries(Object.entries(before).filter(([name]) => !(name in changed))) as Partial<Fields>
+}
