@@ -15,6 +15,8 @@ export interface Call {
   sender: string
   /** The hash of the password that the action takes (`withPassword`). */
   passwordHash: string
+  /** The phone sends the very same again, because it heard no answer. */
+  isSentAgain: boolean
 }
 
 type OpenCall = Omit<Call, 'user'>

@@ -4,7 +4,7 @@ import { Body } from './body.ts'
 import type { Database } from './database.ts'
 import { hiding } from './hidden.ts'
 import { hashPassword, hashPasswordAside } from './people/secrets.ts'
-import { sessionOver, userOf, type User } from './people/session.ts'
+import { sessionOver, stayOpen, userOf, type User } from './people/session.ts'
 import { Refusal, refuseIf, sessionGone, WrongGuess } from './refusal.ts'
 import { doOnce } from './sentAgain.ts'
 
@@ -53,12 +53,13 @@ function prepare(...[db, folder, path, token, fields, sender = '', lostFor]: Que
       refuseIf(!action!.may(user), '无此操作权限')
     }
     // Open actions have no user, and their type keeps them from asking for one.
-    return { db, body, folder, sender, passwordHash, user: user! }
+    return { db, body, folder, sender, passwordHash, isSentAgain: !!lostFor, user: user! }
   }
 
   return {
     typed: action.typed && db.read(() => action.typed!(call())),
     run(passwordHash?: string): unknown {
+      if (!action.open) stayOpen(db, token)
       const work = () => {
         const asked = call(passwordHash)
         if (action.open) return action.run(asked)

@@ -10,7 +10,8 @@ import { now } from '../time.ts'
  * the owner of the data folder can read, one a line.
  */
 export const dealers: Actions = {
-  'manage/BmDealer/SaveOrUpdate': writing.signedIn(({ db, body, folder }) => {
+  'manage/BmDealer/SaveOrUpdate': writing.signedIn(call => {
+    const { body, folder } = call
     const letter = [
       now(),
       body.required('name', '请填写姓名！', 50),
@@ -18,7 +19,7 @@ export const dealers: Actions = {
       mobile(body, 'phone'),
       body.text('remark'),
     ]
-    spendSmsCode(db, mobile(body, 'phone'), 1, body.text('checkCode'))
+    spendSmsCode(call, mobile(body, 'phone'), body.text('checkCode'))
     const file = join(folder, 'dealer-applications.txt')
     appendFileSync(file, `${letter.join('\t').replace(/[\r\n]+/g, ' ')}\n`, { mode: 0o600 })
     console.log(`新的代理申请已写入 ${file}`)

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import type { Call } from '../action.ts'
 import type { Database } from '../database.ts'
 import { refuseIf, Refusal, WrongGuess } from '../refusal.ts'
 import { guess, hashToken } from './secrets.ts'
@@ -29,11 +30,23 @@ export function keepCode(db: Database, subject: string, code: string): void {
   db.run('INSERT OR REPLACE INTO CheckCode VALUES (?, ?, ?)', subject, hashToken(code), since)
 }
 
+type Asked = Pick<Call, 'db' | 'isSentAgain'>
+
+const spent = (subject: string) => `spent ${subject}`
+
+/**
+ * Whether a code was spent by the same call before, whose answer got lost: then what it was for is done, and whoever presses
+ * again is not told that his code is no longer valid.
+ */
+export const wasSpent = ({ db, isSentAgain }: Asked, subject: string, code: string) =>
+  isSentAgain && keptCode(db, spent(subject))?.codeHash === hashToken(code)
+
 /** Refuses all but the code given out for the subject; asking once uses it up, right or wrong. */
 export function spendCode(db: Database, subject: string, code: string, message: string): void {
   const kept = keptCode(db, subject)
   forgetCode(db, subject)
   if (kept?.codeHash !== hashToken(code)) throw new WrongGuess(message)
+  keepCode(db, spent(subject), code)
 }
 
 export const newDigits = (length: number) => String(randomInt(10 ** length)).padStart(length, '0')
@@ -51,11 +64,23 @@ export function newSmsCode(db: Database, phone: string, purpose: SmsPurpose): st
   return code
 }
 
-/** The phone's code from its text message: it may be mistyped, but not tried out, and is good for one use. */
-export function spendSmsCode(db: Database, phone: string, purpose: SmsPurpose, typed: string): void {
+/** The phone's code from its text message: it may be mistyped, but not tried out. */
+export function checkSmsCode(db: Database, phone: string, purpose: SmsPurpose, typed: string): void {
   const subject = smsSubject(phone, purpose)
   const kept = keptCode(db, subject)
   if (!kept) throw new Refusal('短信验证码已失效，请重新获取')
   guess(db, { [subject]: 10 }, kept.codeHash === hashToken(typed), '短信验证码错误')
-  forgetCode(db, subject)
+}
+
+/**
+ * The same code for what it is good for once: registering and applying. "before" where this very call has spent it, so that
+ * nothing is left to do.
+ */
+export function spendSmsCode(call: Asked, phone: string, typed: string): 'now' | 'before' {
+  const subject = smsSubject(phone, 1)
+  if (wasSpent(call, subject, typed)) return 'before'
+  checkSmsCode(call.db, phone, 1, typed)
+  forgetCode(call.db, subject)
+  keepCode(call.db, spent(subject), typed)
+  return 'now'
 }

@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { keepCode } from './checkCodes.ts'
+import { answer } from '../answer.ts'
 import { testCompany } from '../testing.ts'
 
 beforeEach(() => {
@@ -70,6 +71,28 @@ test('the code of the text message opens one company, for its own phone and in i
   expect(() => register(phone, code)).toThrow('已失效')
   minutes(1)
   expect(() => register(phone, send(phone, 1))).toThrow('该手机号已注册')
+})
+
+test('whoever hears no answer presses again, and is not told that his code is no longer valid', () => {
+  const company = testCompany()
+  const { db, folder } = company
+  const again = <T>(path: string, body: object) => answer(db, folder, path, '', body, '', 3000) as T
+  const userPhone = '13700000006'
+  const picture = { phone: userPhone, type: 1, imageKey: 'key', imageCode: '0420' }
+  const checkCode = phoneOf(company).send(userPhone, 1)
+  again('Sms/Send', picture)
+  const shop = { userPhone, checkCode, password: 'first' }
+  company.ask('Register/Register', shop)
+  again('Register/Register', shop)
+  expect(() => company.ask('Register/Register', shop)).toThrow('已失效')
+  expect(db.value('SELECT count(*) FROM Company')).toBe(2)
+
+  const proof = { userPhone, checkCode: phoneOf(company).send(userPhone, 2) }
+  company.ask('FindPassword/GetLicenseCode', proof)
+  const lienceCode = again('FindPassword/GetLicenseCode', proof)
+  const passwords = { password: 'second', confirmPassword: 'second' }
+  company.ask('FindPassword/ResetPassword', { userPhone, lienceCode, ...passwords })
+  company.ask('Login/Login', { loginName: userPhone, passWord: 'second' })
 })
 
 test('after ten wrong codes the right one has to wait too', () => {

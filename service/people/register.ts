@@ -1,7 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import { Bare, withPassword, writing, type Actions, type Call } from '../action.ts'
 import type { Body } from '../body.ts'
-import { keepCode, newDigits, newSmsCode, spendCode, spendSmsCode } from './checkCodes.ts'
+import {
+  checkSmsCode,
+  keepCode,
+  newDigits,
+  newSmsCode,
+  spendCode,
+  spendSmsCode,
+  wasSpent,
+} from './checkCodes.ts'
 import { openCompany } from '../company/newCompany.ts'
 import type { Database } from '../database.ts'
 import { noteInvite } from './invites.ts'
@@ -44,8 +52,11 @@ export const register: Actions = {
     return new Bare({ image: pictureOf(digits).toString('base64'), key })
   }),
 
-  'Sms/Send': writing.open(({ db, body, folder }) => {
-    spendCode(db, `picture ${body.text('imageKey')}`, body.text('imageCode'), '图片验证码错误')
+  'Sms/Send': writing.open(call => {
+    const { db, body, folder } = call
+    const [picture, answer] = [`picture ${body.text('imageKey')}`, body.text('imageCode')]
+    if (wasSpent(call, picture, answer)) return
+    spendCode(db, picture, answer, '图片验证码错误')
     const phone = mobile(body, 'phone')
     const code = newSmsCode(db, phone, body.whole('type', 1) === 2 ? 2 : 1)
     sendSms(folder, phone, `【Karvo云进销存】验证码${code}，10分钟内有效，请勿告诉他人。`)
@@ -53,9 +64,10 @@ export const register: Actions = {
 
   'Register/Register': withPassword(
     firstPassword,
-    writing.open(({ db, body, passwordHash }) => {
+    writing.open(call => {
+      const { db, body, passwordHash } = call
       const phone = mobile(body, 'userPhone')
-      spendSmsCode(db, phone, 1, body.text('checkCode'))
+      if (spendSmsCode(call, phone, body.text('checkCode')) === 'before') return
       // Told only to who holds the phone.
       refuseIf(db.one('SELECT 1 FROM User WHERE loginName = ?', phone), '该手机号已注册')
       const companyName = body.text('companyName')
@@ -66,7 +78,8 @@ export const register: Actions = {
 
   'FindPassword/GetLicenseCode': writing.open(({ db, body }) => {
     const phone = mobile(body, 'userPhone')
-    spendSmsCode(db, phone, 2, body.text('checkCode'))
+    // It stays good until its time is over: a new password whose answer got lost is set once more.
+    checkSmsCode(db, phone, 2, body.text('checkCode'))
     found(accountOf(db, phone), '该手机号未注册')
     const licence = newToken()
     keepCode(db, `licence ${phone}`, licence)

@@ -3,7 +3,9 @@ import type { PriceName } from '../goods/prices.ts'
 import { codeOf, entriesOf, letters, numberOf, type Menu, type Right } from './menus.ts'
 import { hashToken, newToken } from './secrets.ts'
 
-const sessionDays = 30
+const day = 86_400_000
+/** How long a session lasts after it was used last. */
+const lifetime = 30 * day
 
 /** The signed-in user, as the service knows him: nothing of this comes from the client. */
 export class User {
@@ -186,9 +188,22 @@ export function openSession(db: Database, userId: string) {
   db.insert('Session', {
     tokenHash: hashToken(token),
     userId,
-    expireTime: Date.now() + sessionDays * 86_400_000,
+    expireTime: Date.now() + lifetime,
   })
   return { token, ...sessionOf(db, userId) }
+}
+
+/** Whoever works does not have to sign in again. Once a day is enough to note it, so that reading hardly ever writes. */
+export function stayOpen(db: Database, token: string): void {
+  const [tokenHash, now] = [hashToken(token), Date.now()]
+  const until = now + lifetime
+  const isDue = 'SELECT 1 FROM Session WHERE tokenHash = ? AND expireTime > ? AND expireTime < ?'
+  if (!db.one(isDue, tokenHash, now, until - day)) return
+  try {
+    db.write(() => db.update('Session', { expireTime: until }, { tokenHash }))
+  } catch {
+    // Somebody else writes for long: the answer does not wait for that, and the next question tries again.
+  }
 }
 
 /** Ends the sessions of an account, but for the one that is kept; a phone that asks again hears why. */

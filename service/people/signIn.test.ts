@@ -64,3 +64,16 @@ test('demo accounts open without a password only where the service offers them',
   expect(ask('Login/DemoLogin', demo)).toMatchObject({ isDemo: 1 })
   vi.unstubAllEnvs()
 })
+
+test('whoever works stays signed in, also if he only reads; a phone that lay for a month signs in again', () => {
+  vi.useFakeTimers()
+  const { ask } = testCompany()
+  const days = (count: number) => vi.advanceTimersByTime(count * 86_400_000)
+  for (let week = 0; week < 10; week++) {
+    days(7)
+    ask('Company/Detail')
+  }
+  days(31)
+  expect(() => ask('Company/Detail')).toThrow('登录已失效')
+  vi.useRealTimers()
+})
