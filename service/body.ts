@@ -84,7 +84,8 @@ export class Body {
   number(name: string): number | null {
     const text = this.text(name, 40)
     if (!text) return null
-    if (!/^-?\d+(\.\d+)?$/.test(text) || Math.abs(Number(text)) > largest) throw wrong(name)
+    if (!/^-?\d+(\.\d+)?$/.test(text)) throw wrong(name)
+    if (Math.abs(Number(text)) > largest) throw new Refusal('数字太大，请检查是否输错', '', name)
     return Number(text)
   }
 

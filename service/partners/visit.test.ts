@@ -35,6 +35,8 @@ test('a visit is signed in, gets its pictures and is signed out, by the visitor 
   expect(() => other('CustomVisit/SignOut', { visitId })).toThrow('只能修改自己的拜访记录')
 
   walker('CustomVisit/SignUpload', { visitId, imageUrl: 'a/1.jpg;a/2.jpg' })
+  walker('CustomVisit/SignUpload', { visitId, remark: '老板不在' })
+  expect(visits()).toMatchObject([{ imageUrl: 'a/1.jpg;a/2.jpg', remark: '老板不在' }])
   vi.setSystemTime(new Date('2026-05-20T10:00+08:00'))
   ask('CustomVisit/SignOut', { visitId, signOutAddr: null, remark: '要两箱水' })
   expect(visits({ signStatus: 0 })).toEqual([])

@@ -80,9 +80,14 @@ export const visit: Actions = {
     )
   }),
 
-  /** Takes the whole list of the visit's pictures. */
+  /** What was added to a visit when its page was left: the whole list of its pictures, and the remark. */
   'CustomVisit/SignUpload': writing.allowed('custom.see', call => {
     const { visitId } = ownVisit(call)
-    call.db.update('CustomVisit', { imageUrl: call.body.texts('imageUrl').join(';') || null }, { visitId })
+    const { db, body } = call
+    const added = body.said(false, {
+      imageUrl: () => body.texts('imageUrl').join(';') || null,
+      remark: () => body.text('remark') || null,
+    })
+    db.update('CustomVisit', added, { visitId })
   }),
 }

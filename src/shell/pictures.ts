@@ -4,10 +4,14 @@ import { toast } from './feedback'
 const longestSide = 1920
 
 /**
- * Lets the user take a photo or choose pictures, at most `count`; none when he changes his mind.
+ * Lets the user take a photo or choose pictures, at most `count`; none when he changes his mind. `leaves` hears of more.
  * They come as JPEG files small enough to send over a phone's network.
  */
-export function pickPictures(count = 1, source: 'camera' | 'any' = 'any'): Promise<File[]> {
+export function pickPictures(
+  count = 1,
+  source: 'camera' | 'any' = 'any',
+  leaves = (_tooMany: number) => {},
+): Promise<File[]> {
   const field = document.createElement('input')
   field.type = 'file'
   field.accept = 'image/*'
@@ -15,7 +19,11 @@ export function pickPictures(count = 1, source: 'camera' | 'any' = 'any'): Promi
   if (source === 'camera') field.capture = 'environment'
   return new Promise(resolve => {
     field.oncancel = () => resolve([])
-    field.onchange = () => resolve(shrinkAll([...field.files!].slice(0, count)))
+    field.onchange = () => {
+      const picked = [...field.files!]
+      if (picked.length > count) leaves(picked.length - count)
+      resolve(shrinkAll(picked.slice(0, count)))
+    }
     field.click()
   })
 }
