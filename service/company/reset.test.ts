@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -31,6 +31,9 @@ test('a company starts again with its people, places and, if it likes, its goods
   const counts = (tables: string[]) => Object.fromEntries(tables.map(table => [table, count(table)]))
   const staying = ['User', 'Role', 'Branch', 'Warehouse', 'Account', 'AppParam', 'Product', 'ProductSku']
   const before = counts(staying)
+  const pictures = () =>
+    readdirSync(join(folder, 'files'), { recursive: true }).filter(name => String(name).includes('.')).length
+  const drawn = pictures()
   const all = db.value('SELECT count(*) FROM Custom')
 
   expect(() => ask('SysReset/Reset', { passWord: 'wrong' })).toThrow('密码错误')
@@ -51,10 +54,12 @@ test('a company starts again with its people, places and, if it likes, its goods
   })
   expect(db.value('SELECT count(*) FROM Annex WHERE busiType != 100')).toBe(0)
   expect(db.value('SELECT max(initAmt) FROM Account')).toBe(0)
+  expect(pictures()).toBeGreaterThan(0)
   expect(checkBooks(db)).toEqual([])
 
   ask('SysReset/Reset', { passWord: password, isRemoveProduct: 1 })
   expect(counts(['Product', 'ProductSku', 'Annex'])).toEqual({ Product: 0, ProductSku: 0, Annex: 0 })
+  expect([drawn > 0, pictures()]).toEqual([true, 0])
   expect(db.all('PRAGMA foreign_key_check')).toEqual([])
   expect(db.value('SELECT count(*) FROM Custom')).toBe(2)
 })

@@ -46,6 +46,17 @@ test('pages follow each other up to the last one, and none is asked for twice', 
   expect(list.status).toBe('nomore')
 })
 
+test('a record is listed once, also when another one is written while the list is being scrolled', async () => {
+  const { list } = openList()
+  await asked[0]!.answer(found(rows(1, 3), 5))
+  void list.more()
+  // The new one stands before the others: the third of them comes once more.
+  await asked[1]!.answer(found(rows(3, 3), 6))
+  expect(asked[2]).toMatchObject({ page: 1, pageSize: 6 })
+  await asked[2]!.answer(found(rows(0, 6), 6))
+  expect(list.listData.map(({ id }) => id)).toEqual([0, 1, 2, 3, 4, 5])
+})
+
 test('a reply that a newer search has overtaken is dropped', async () => {
   const { filter, list } = openList()
   filter.key = 'b'

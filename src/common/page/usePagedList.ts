@@ -63,13 +63,22 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
       // Without rows it stands in their place.
       return listData.value.length ? toast(list.refusal) : undefined
     }
-    const { total, list: found } = reply.returnData
+    const { total } = reply.returnData
+    let found = reply.returnData.list
+    let isWhole = mode === 'refresh' || !total
+    if (!isWhole && total !== list.total) {
+      // Somebody wrote a record or removed one meanwhile, and the others moved: they are read anew, so that each is listed once.
+      const all = await post<PageResult<Row>>(url, { page: 1, pageSize: wanted * pageSize, ...conditions })
+      if (load !== latest) return
+      isWhole = all.invStaus
+      if (all.invStaus) found = all.returnData.list
+    }
     const rows = total ? found.map(prepare) : []
     answered = asked
     page = wanted
     list.total = total
-    listData.value = mode === 'refresh' || !total ? rows : [...listData.value, ...rows]
-    list.status = rows.length < pageSize ? 'nomore' : 'loadmore'
+    listData.value = isWhole ? rows : [...listData.value, ...rows]
+    list.status = rows.length % pageSize || !rows.length ? 'nomore' : 'loadmore'
   }
 
   function refresh(): Promise<void> {
