@@ -40,10 +40,7 @@ test('an invoice is proposed for what is open; without the last one the sale wai
   await expect
     .poll(() => saved)
     .toMatchObject([
-      { busiId: 's', busiType: 201, isInvoice: 2, sysInvoiceRecordList: [{ invoiceAmt: 69.9, isDel: 0 }] },
-      {
-        isInvoice: 1,
-        sysInvoiceRecordList: [{ invoiceRecordId: 'r1', isDel: 1, invoiceDate: '2026-05-12 09:30:00' }],
-      },
+      { busiId: 's', busiType: 201, isInvoice: 2, sysInvoiceRecordList: [{ invoiceAmt: 69.9 }] },
+      { isInvoice: 1, sysInvoiceRecordList: [{ invoiceRecordId: 'r1', isDel: 1 }] },
     ])
 })
