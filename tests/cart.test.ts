@@ -46,3 +46,25 @@ test('a customer gets tracked goods, one piece as a gift; next time his price is
   await picks(cooker)
   await user.at('上次售价').sees('199.50')
 })
+
+test('three quick taps count three on the smallest phone, whatever a box costs', async () => {
+  const user = await aUser()
+  await user.page.setViewportSize({ width: 360, height: 740 })
+  const main = await ask(user.service)
+  const { classId } = await main<{ classId: string }>('ProductClass/RootQuery')
+  const units = (await main<{ list: { unitId: string }[] }>('Unit/PageQuery')).list
+  await main('Product/Save', {
+    productCode: 'JIU',
+    productName: '陈年老酒',
+    classId,
+    unitList: [
+      { unitId: units[0]!.unitId, isMain: 1, ratio: 1, pfPrice: 1028.75 },
+      { unitId: units[1]!.unitId, isMain: 0, ratio: 12, pfPrice: 12345 },
+    ],
+    skuList: [{ skuId: 'jiu', upStatus: 1 }],
+  })
+  await user.taps('3.销售')
+  await user.taps('选择商品')
+  await user.at('陈年老酒').adds(3)
+  await user.sees('总数：3')
+})

@@ -85,7 +85,7 @@ test('an unknown code is told until the next reading, a SKU is asked for, and no
   await user.noLongerSees('没有此商品')
 
   await user.scans(hoodie, '选择销售规格')
-  await user.at(/^M$/).addsOne()
+  await user.at(/^M$/).adds()
   await user.taps('选好了')
   expect(await user.at('连帽卫衣').countsPieces()).toBe(1)
 

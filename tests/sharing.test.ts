@@ -51,7 +51,7 @@ test('labels come out of the printer that is paired, each in as many copies as w
   await user.opens('商品', '打标签')
   await user.searches('铅笔 HB')
   await page.getByRole('checkbox', { name: '打印铅笔 HB' }).click()
-  await user.at('铅笔 HB').addsOne()
+  await user.at('铅笔 HB').adds()
   await user.taps('打印')
   await user.answers('未配对或打印机休眠', '配对蓝牙')
   await user.taps('开始搜索')

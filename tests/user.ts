@@ -80,8 +80,12 @@ function within(part: Locator) {
     async countsPieces(): Promise<number> {
       return Number(await part.getByRole('spinbutton').first().inputValue())
     },
-    async addsOne() {
-      await part.locator('.van-stepper__plus').first().click()
+    /** As a thumb does that stays where it is. */
+    async adds(pieces = 1) {
+      const plus = part.locator('.van-stepper__plus').first()
+      await plus.click({ trial: true }) // once the page has come to rest
+      const { x, y, width, height } = (await plus.boundingBox())!
+      for (let i = 0; i < pieces; i++) await page.touchscreen.tap(x + width / 2, y + height / 2)
     },
     /** Opens the row, menu or button that reads `name`, and takes what it then offers. */
     async chooses(name: Text, choice: Text) {
@@ -202,7 +206,7 @@ export function userOf(page: Page, service: Service) {
       const hasMatrix = await specified.isVisible()
       if (hasMatrix) await specified.click()
       for (const [name, each] of Object.entries(count)) {
-        const part = hasMatrix ? page.locator('.row:visible') : card.locator('label')
+        const part = hasMatrix ? page.locator('.row:visible') : card.locator('.pick')
         await setCount(part.filter({ has: page.getByText(name, { exact: true }) }).first(), each)
       }
       if (hasMatrix) await user.taps('选好了')
@@ -224,7 +228,7 @@ export function userOf(page: Page, service: Service) {
     },
     /** Serial numbers of a cart's line that leave stock: by their text, or so many. A further line of these goods takes the next ones. */
     async choosesSerials(goods: Text, wanted: string[] | number, position = 0) {
-      await at(goods, position).taps('SN')
+      await at(goods, position).taps(/^[选录]?SN/)
       const offered = page.locator('.choice:visible')
       await offered.first().waitFor()
       if (typeof wanted === 'number')
@@ -234,7 +238,7 @@ export function userOf(page: Page, service: Service) {
     },
     /** Serial numbers of a cart's line that come in. */
     async entersSerials(goods: Text, numbers: string[], position?: number) {
-      await at(goods, position).taps('SN')
+      await at(goods, position).taps(/^[选录]?SN/)
       await user.taps('手动录入')
       await user.types(/^多SN用逗号/, numbers.join('，'))
       await user.taps('添加')
