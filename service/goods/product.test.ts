@@ -142,6 +142,10 @@ test('goods with no SKU on sale count as stopped', () => {
   ask('Product/Update', { ...detail, unitList: detail.sysProductUnitList, skuList })
   expect(list({ status: 0 })).toEqual([])
   expect(list({ status: 1 })).toHaveLength(1)
+  // What is left of them still goes back to the supplier.
+  const scan = (asked = {}) =>
+    ask('Product/SmartMatchSku', { searchKey: detail.productCode, ...asked }) as object[]
+  expect([scan().length, scan({ offSale: 1 }).length]).toEqual([0, 1])
 })
 
 test('codes of variants stay while 一品多码 is off: nobody sees them, and they come back with it', () => {

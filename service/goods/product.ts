@@ -1,4 +1,5 @@
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
+import type { Row } from '../database.ts'
 import { pickedUpCount } from '../documents/pickUps.ts'
 import { turnedCount } from '../documents/sources.ts'
 import { drawSkuCodes, isCodeTaken } from './codes.ts'
@@ -55,29 +56,9 @@ export const product: Actions = {
   'Product/SpuDetail': signedIn(productDetail),
 
   'Product/SmartMatchSku': signedIn(call => {
-    const { db, body, user } = call
-    const code = body.text('searchKey')
-    if (!code) return []
-    const most = body.whole('maxQuerySize') || 20
-    const find = (sql: string) =>
-      db.all(`${sql} LIMIT ?3`, user.companyId, code, most).map(row => row.skuId as string)
-    const skuIds = find(
-      `SELECT skuId FROM ProductSku s JOIN Product p USING (productId)
-       WHERE s.companyId = ?1 AND skuCode = ?2 AND isOpenSkuCode = 1 AND upStatus = 1 AND isDel = 0`,
-    )
-    if (skuIds.length) return skuRows(call, skuIds)
-
-    const firstSku = `SELECT (SELECT skuId FROM ProductSku WHERE productId = p.productId AND upStatus = 1 ORDER BY sort) AS skuId
-      FROM Product p WHERE companyId = ?1 AND isDel = 0 AND status = 0`
-    const byBarcode = `${firstSku} AND productId IN (SELECT productId FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2)`
-    // The shop's own labels leave the letters S, P and M out of a number. What fits several goods means none of them.
-    const byLabel = `${firstSku} AND productId = (SELECT iif(count(*) = 1, max(productId), NULL) FROM Product
-      WHERE companyId = ?1 AND isDel = 0 AND replace(replace(replace(productCode, 'S', ''), 'P', ''), 'M', '') = ?2)`
-    let found: string[] = []
-    for (const sql of [byBarcode, `${firstSku} AND productCode = ?2`, byLabel])
-      if (!found.length) found = find(sql)
-    // Only a SKU's own code settles which SKU is meant: without it the app asks for the specification.
-    return skuRows(call, found).map(row => ({ ...row, skuCode: null }))
+    const onSale = skusOfCode(call, true)
+    // What is not to be sold may be off sale; a code still belongs to the goods on sale first.
+    return onSale.length || !call.body.flag('offSale') ? onSale : skusOfCode(call, false)
   }),
 
   'Product/MainPicture': signedIn(({ db, body, user }) =>
@@ -158,6 +139,34 @@ export const product: Actions = {
   'BarCodeHouse/Query': signedIn(() => {
     throw new Refusal('没有接入条码库，请手工填写商品资料')
   }),
+}
+
+/** What a scanned code stands for. */
+function skusOfCode(call: Call, onSale: boolean): Row[] {
+  const { db, body, user } = call
+  const code = body.text('searchKey')
+  if (!code) return []
+  const [skuIsThere, goodsAreThere] = onSale ? ['upStatus = 1', 'status = 0'] : ['1', '1']
+  const most = body.whole('maxQuerySize') || 20
+  const find = (sql: string) =>
+    db.all(`${sql} LIMIT ?3`, user.companyId, code, most).map(row => row.skuId as string)
+  const skuIds = find(
+    `SELECT skuId FROM ProductSku s JOIN Product p USING (productId)
+     WHERE s.companyId = ?1 AND skuCode = ?2 AND isOpenSkuCode = 1 AND ${skuIsThere} AND isDel = 0`,
+  )
+  if (skuIds.length) return skuRows(call, skuIds)
+
+  const firstSku = `SELECT (SELECT skuId FROM ProductSku WHERE productId = p.productId AND ${skuIsThere} ORDER BY sort) AS skuId
+    FROM Product p WHERE companyId = ?1 AND isDel = 0 AND ${goodsAreThere}`
+  const byBarcode = `${firstSku} AND productId IN (SELECT productId FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2)`
+  // The shop's own labels leave the letters S, P and M out of a number. What fits several goods means none of them.
+  const byLabel = `${firstSku} AND productId = (SELECT iif(count(*) = 1, max(productId), NULL) FROM Product
+    WHERE companyId = ?1 AND isDel = 0 AND replace(replace(replace(productCode, 'S', ''), 'P', ''), 'M', '') = ?2)`
+  let found: string[] = []
+  for (const sql of [byBarcode, `${firstSku} AND productCode = ?2`, byLabel])
+    if (!found.length) found = find(sql)
+  // Only a SKU's own code settles which SKU is meant: without it the app asks for the specification.
+  return skuRows(call, found).map(row => ({ ...row, skuCode: null }))
 }
 
 /** The goods sold in the last months, to the named customer or to all, the most often sold first. */

@@ -199,12 +199,9 @@ function refreshLocation(line: Line, places: SkuLocation[]): void {
   line.locationCode = same?.locationCode ?? null
 }
 
-/** A copy has what the shop still offers; what was ordered or chosen before is delivered all the same. */
-function offered({ sends, kind }: OpenDocument) {
-  if (!sends.copiedId) return {}
-  // Of goods that are still sold, specifications off sale can be bought.
-  return kind.guardsStock ? { upStatus: 1 } : { status: 0 }
-}
+/** A copied sale has what the shop still sells; what was bought, ordered or chosen before comes all the same. */
+const offered = ({ sends, kind }: OpenDocument) =>
+  sends.copiedId && kind.onSale === 'skus' ? { upStatus: 1 } : {}
 
 /**
  * The lines of a copy follow its warehouse; batches and serial numbers lie in the one where they were chosen. False:

@@ -112,9 +112,16 @@ export interface DocumentKind {
   busiType: BusinessType
   title: string
   /** Titles of the pages on which its goods are picked. */
-  titles: { goods: string; matrix: string; cart: string }
+  titles: { goods: string; matrix: string; cart: string; scannedMatrix?: string }
+  /** What its form calls the way to the picked goods, and their sums, if not as most do. */
+  picked?: { edit?: string; amount?: string; count?: string }
   /** No line may take more than there is, unless the company sells beyond its stock. */
   guardsStock?: true
+  /**
+   * Only what is on sale is offered: SKU by SKU, or all SKUs of goods that are still sold. Everywhere else goods off sale
+   * are at hand, too: they go back, move or are counted.
+   */
+  onSale?: 'skus' | 'goods'
   /**
    * Its goods are counted against the books: a line sets what lies there (`count`) against what should (`avalidCount`),
    * none at all included, and there is one line of a SKU.

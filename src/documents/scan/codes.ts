@@ -30,6 +30,7 @@ export async function takeCode(
     stockQueryWarehouseId: doc.warehouseId,
     maxQuerySize: 1,
     searchKey: code,
+    offSale: doc.kind.onSale === 'skus' ? 0 : 1,
   })
   if (!reply.invStaus) return { refusal: reply.invMessage || '查询商品失败！' }
   const [goods] = reply.returnData

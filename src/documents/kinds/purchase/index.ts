@@ -28,6 +28,7 @@ export const purchase: DocumentKind = {
   busiType: $businessType.Buy,
   title: '进货单',
   titles: { goods: '选择进货商品', matrix: '选择进货规格', cart: '已选进货商品' },
+  onSale: 'goods',
   tracking: arriving,
   names: {
     id: 'buyId',

@@ -10,6 +10,7 @@ export const purchasePreOrder: DocumentKind = {
   busiType: $businessType.BuyOffer,
   title: '预购单',
   titles: { goods: '选择预购商品', matrix: '选择预购规格', cart: '已选预购商品' },
+  onSale: 'goods',
   names: {
     id: 'offerId',
     code: 'offerCode',

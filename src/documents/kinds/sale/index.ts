@@ -36,6 +36,7 @@ export const sale: DocumentKind = {
   title: '销售单',
   titles: { goods: '选择销售商品', matrix: '选择销售规格', cart: '已选销售商品' },
   guardsStock: true,
+  onSale: 'skus',
   tracking: leaving,
   names: {
     id: 'saleId',

@@ -11,6 +11,7 @@ export const salePreOrder: DocumentKind = {
   busiType: $businessType.SaleOffer,
   title: '预售单',
   titles: { goods: '选择预售商品', matrix: '选择销售规格', cart: '已选预售商品' },
+  onSale: 'skus',
   names: {
     id: 'offerId',
     code: 'offerCode',

@@ -12,6 +12,7 @@ export const stockIn: DocumentKind = {
   busiType: $businessType.InStorage,
   title: '其他入库',
   titles: { goods: '选择入库商品', matrix: '选择入库规格', cart: '已选入库商品' },
+  onSale: 'goods',
   tracking: arriving,
   names: {
     id: 'instorageId',
