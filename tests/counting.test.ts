@@ -63,10 +63,11 @@ async function beginsCounting(user: User) {
   await user.confirms('锁定并选中')
 }
 
-/** Asked for serial numbers or batches that nobody noted, he says that this is meant so. */
-async function saves(user: User, button: string) {
+/** Asked for serial numbers or batches that nobody noted, he says that this is meant so; a warehouse may still be locked. */
+async function saves(user: User, button: string, andThen?: string) {
   await user.taps(button)
   await user.answers(/^部分商品未选/, '继续保存')
+  if (andThen) await user.answers(/仍锁定中/, andThen)
   await user.sees('盘点历史')
 }
 
@@ -168,8 +169,8 @@ test(
     await second.taps('完成')
 
     await first.taps('完成')
-    await saves(first, '保存')
-    await saves(second, '保存')
+    await saves(first, '保存', '暂不解锁')
+    await saves(second, '保存', '解锁')
     expect([await stock(water), await stock(cooker), await stock(spring)]).toEqual([
       bottles - 2,
       cookers + 1,

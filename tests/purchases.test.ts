@@ -159,7 +159,7 @@ test('a purchase is copied with numbers of its own, invoiced in two parts, and a
   await user.taps('保存并入库')
   await user.sees('序列号K1已存在')
   await user.taps('编辑已选商品')
-  await user.at(cooker).taps('SN')
+  await user.at(cooker).taps(/^[选录]?SN/)
   await user.taps('删除K1')
   await user.confirms()
   await user.taps('确定')

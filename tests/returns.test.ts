@@ -67,7 +67,7 @@ test('a sold phone comes back by its number, whichever warehouse sold it, waits 
   await user.taps('选择商品')
   await user.picks(phone)
   await user.taps('已选')
-  await user.at(phone).taps('SN')
+  await user.at(phone).taps(/^[选录]?SN/)
   await user.sees(sold!.serialNo)
   await user.noLongerSees(unsold!.serialNo)
   await user.taps(sold!.serialNo)

@@ -7,6 +7,7 @@ import { saveBody } from './body'
 import { newDocument } from './document'
 import { sale } from './kinds/sale'
 import { stockIn } from './kinds/stockIn'
+import { stockOut } from './kinds/stockOut'
 import type { DocumentKind } from './kind'
 import { testLine } from './testLine'
 
@@ -69,17 +70,21 @@ test('what a customer brings back and what he gets for it are picked on the same
   })
 })
 
-test('a document without prices shows none on any page on which its goods are picked', async () => {
-  const { price: _price, amt: _amt, ...names } = sale.names
-  const { price: _field, amt: _sum, ...fields } = sale.cart.fields
-  const cart = { ...sale.cart, fields, prices: undefined, notes: () => [], facts: () => [] }
-  const doc = newDocument({ ...sale, names, cart, startPrice: () => 'buyPrice' })
+test('what leaves without a price has its worth beside it where it is picked, for those who may see purchase prices', async () => {
+  const doc = newDocument(stockOut)
   doc.lines.push(testLine({ price: 82, count: 3 }))
-  for (const page of ['sale/SaleProduct', 'sale/SaleSpec', 'sale/SaleCart', 'saleBarcode/Scan']) {
-    await openPage(`/pages/other/${page}`, { data: water }, { below: { documents: { sale: doc } }, service })
-    await expect.poll(() => document.body.innerText).toMatch(/库存|矿泉水/)
-    expect(document.body.innerText, page).not.toMatch(/￥|82/)
-  }
+  const pages = ['otherOut/OtherOutProduct', 'otherOut/OtherOutSpec', 'otherOutBarcode/Scan']
+  for (const isAdmin of [1, 0])
+    for (const page of pages) {
+      storage.set('isAdmin', isAdmin)
+      await openPage(
+        `/pages/other/${page}`,
+        { data: water },
+        { below: { documents: { stockOut: doc } }, service },
+      )
+      await expect.poll(() => document.body.innerText).toMatch(/库存|矿泉水/)
+      expect(/￥|82/.test(document.body.innerText), page).toBe(!!isAdmin)
+    }
 })
 
 test('who ticks no serial number has chosen none yet: the goods still count', async () => {

@@ -103,10 +103,28 @@ export const kvoWarehousePart: PickerKind<Warehouse> = {
   eager: true,
 }
 
+/** After a count its warehouse is mostly still locked, and would hold up the next sale. */
+export async function offerToUnlock(warehouseId: string): Promise<void> {
+  const reply = await post($appUrl.URL_Warehouse_PageQuery, { page: 1, pageSize: 200, isLock: 1, isDel: 0 })
+  const warehouse = reply.invStaus && reply.returnData.list.find(other => other.warehouseId === warehouseId)
+  if (!warehouse) return
+  const unlock = turnLock(warehouse, 0, {
+    title: `【${warehouse.warehouseName}】仍锁定中`,
+    content: '盘点已保存。解锁后，此仓库才能开单。',
+    confirmText: '解锁',
+    cancelText: '暂不解锁',
+    done: '解锁成功！',
+  })
+  await unlock()
+}
+
 function turnLock(
   warehouse: Warehouse,
   isLock: 0 | 1,
-  { done, ...question }: { title: string; content: string; confirmText: string; done: string },
+  {
+    done,
+    ...question
+  }: { title: string; content: string; confirmText: string; cancelText?: string; done: string },
 ): Obstacle['remove'] {
   return async () => {
     if (!(await modal(question))) return false

@@ -46,7 +46,7 @@ test('a gift is the same goods at no price, with a batch and serial numbers stil
     price: 18,
     priceFrom: 'pfPrice',
     discount: { base: 20, value: 90, by: 'rate' },
-    batch: { expiryId: 'b', expiryNo: 'B1' },
+    batch: { expiryId: 'b', expiryNo: 'B1', validDayNum: 180 },
     serials: ['1', '2'],
     remark: '易碎',
     most: 2,
@@ -54,7 +54,7 @@ test('a gift is the same goods at no price, with a batch and serial numbers stil
   })
   const gift = copyOf(sold, 'gift')
   expect(gift).toMatchObject({ giftFlag: 1, count: 2, price: 0, priceFrom: null, remark: '易碎' })
-  expect([gift.batch, gift.serials, gift.discount?.value]).toEqual([null, null, 0])
+  expect([gift.batch, gift.serials, gift.discount?.value, gift.validDayNum]).toEqual([null, null, 0, 180])
   expect(gift).not.toMatchObject({ sends: { offerDetailId: '7' } })
   expect(gift.id).not.toBe(sold.id)
   expect(sold.discount?.value).toBe(90)

@@ -46,7 +46,8 @@ export function setAmt(line: Line, amt: Numeric): void {
  * of what was ordered.
  */
 export function copyOf(line: Line, as: 'gift' | 'line'): Line {
-  const copy = newLine({ ...line, batch: null, serials: null })
+  const validDayNum = line.batch?.validDayNum ?? line.validDayNum
+  const copy = newLine({ ...line, batch: null, serials: null, validDayNum })
   if (as === 'line') return copy
   const { sends: _order, most: _open, ...goods } = copy
   const discount = line.discount && { ...line.discount, value: 0 }

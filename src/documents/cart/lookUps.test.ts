@@ -79,13 +79,14 @@ test('who may not change prices gives back what each customer paid, and list pri
 test('a line begins in the first place of its goods, and stays where the user put it', async () => {
   storage.set('setParasList', [{ paramCode: 'setExamine', paramValue: '0,0,1', paramStatus: 0 }])
   const places = ['A', 'B'].map(code => ({ skuId: 's', locationId: code, locationCode: code }))
-  const doc = docWith(testLine({ price: 10 }), testLine({ skuId: 'other' }))
+  const chosen = testLine({ locationId: 'B', locationCode: 'B' })
+  const doc = docWith(testLine({ price: 10 }), testLine({ skuId: 'other' }), chosen)
   vi.mocked(post).mockResolvedValue(answer(places) as never)
   await findLocations(doc)
-  expect(doc.lines.map(({ locationCode }) => locationCode)).toEqual(['A', null])
+  expect(doc.lines.map(({ locationCode }) => locationCode)).toEqual(['A', null, 'B'])
 
   doc.lines[0]!.locationCode = 'B'
   doc.lines.push(testLine({ price: 10 }))
   await findLocations(doc)
-  expect(doc.lines.map(({ locationCode }) => locationCode)).toEqual(['B', null, 'A'])
+  expect(doc.lines.map(({ locationCode }) => locationCode)).toEqual(['B', null, 'B', 'A'])
 })

@@ -11,20 +11,22 @@ import type { Line } from '../line'
 export function useSerials(doc: OpenDocument) {
   const { tracking } = doc.kind
   let asked: Line | null = null
+  /** There are as many pieces as numbers, but no more than can be taken: then the numbers are too many, and that is told. */
+  const countOf = (serials: string[], { most = Infinity }: Line) => Math.min(serials.length, most)
 
   function take(serials: string[]) {
     if (!asked) return
     // Whoever ticks none has yet to choose: the goods are still handed over, and must not count as none.
     if (!serials.length && !tracking!.pieces) return void (asked.serials = null)
     asked.serials = serials
-    if (!tracking!.pieces) asked.count = serials.length
+    if (!tracking!.pieces) asked.count = countOf(serials, asked)
   }
   useChoice(selectSerials, take)
   useChoice(writeSerials, take)
   onShow(() => {
     // Whoever only looked at the numbers chosen before gets the count right, too.
     if (asked?.serials && !tracking!.pieces && tracking!.serials(asked) !== 'entered')
-      asked.count = asked.serials.length
+      asked.count = countOf(asked.serials, asked)
     asked = null
   })
 

@@ -39,6 +39,10 @@ export interface CartTraits {
   /** What the line editor says of it below its name. */
   facts: (line: Line, doc: OpenDocument) => (string | false | null)[]
   fields: LineFields
+  /** Its keys for batch and serial numbers, where they say what is to be done. */
+  keys?: (line: Line) => { batch: string; serials: string }
+  /** What stands beside the stepper, in the place of an amount. */
+  beside?: (line: Line) => string
   /** A line can be copied: as a gift, or once more. */
   copies?: 'gift' | 'line'
   /** Prices that can be taken over, for all lines or for one. */

@@ -30,7 +30,12 @@ export const purchaseReturn: DocumentKind = {
   key: 'purchaseReturn',
   busiType: $businessType.BuyReturn,
   title: '进货退货',
-  titles: { goods: '进货退货商品', matrix: '进货退货规格', cart: '已选进退商品' },
+  titles: {
+    goods: '进货退货商品',
+    matrix: '进货退货规格',
+    cart: '已选进退商品',
+    scannedMatrix: '选择退货规格',
+  },
   guardsStock: true,
   tracking: leaving,
   names: {

@@ -24,7 +24,12 @@ export const saleReturn: DocumentKind = {
   key: 'saleReturn',
   busiType: $businessType.SaleReturn,
   title: '销售退货',
-  titles: { goods: '销售退货商品', matrix: '销售退货规格', cart: '已选销退商品' },
+  titles: {
+    goods: '销售退货商品',
+    matrix: '销售退货规格',
+    cart: '已选销退商品',
+    scannedMatrix: '选择退货规格',
+  },
   tracking: comingBack,
   names: {
     id: 'returnId',

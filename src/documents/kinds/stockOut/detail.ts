@@ -29,6 +29,6 @@ export const stockOutDetail: DetailKind<SavedStockOut> = {
     ['经手人', doc.busiUserName],
     ['出库仓库', doc.warehouseName],
   ],
-  sections: [{ title: '出库商品' }],
+  sections: [{ title: '出库商品', countName: '出库' }],
   actions: doc => [doc.isWriteBack === 0 && makeVoid('stockOut.void', $appUrl.URL_Outstorage_WriteBack)],
 }

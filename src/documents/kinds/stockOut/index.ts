@@ -2,6 +2,7 @@ import { kvoOutType } from '@/components/pickers'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
+import { toNumber } from '@/common/values/numbers'
 import type { CartTraits } from '@/documents/cart/traits'
 import {
   countsAreSet,
@@ -24,6 +25,7 @@ const cart: CartTraits = {
   ],
   facts: line => [`编号 ${line.productCode}`, `库存 ${stockText(line)}`],
   fields: { remark: { label: '备注', hint: '输入备注' } },
+  beside: ({ count, unitName }) => `出库：${toNumber(count)}${unitName}`,
   total: '合计：',
   checks: [stockSuffices, serialsFit],
 }
@@ -48,7 +50,7 @@ export const stockOut: DocumentKind = {
   startPrice: () => 'buyPrice',
   total: '出库总数',
   saves: [{ text: '保存', run: ({ save }) => save() }],
-  goods: { toCart: 'tracking', back: '选好了' },
+  goods: { toCart: 'look', back: '选好了' },
   cart,
   scan: {
     ticksValues: true,

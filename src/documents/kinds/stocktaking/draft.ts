@@ -58,6 +58,7 @@ const draft: DocumentKind = {
   ...stocktaking,
   title: '编辑盘点单',
   help: undefined,
+  picked: undefined,
   warehouses: stocktaking.warehouses.map(field => ({ ...field, isFixed: true })),
 }
 

@@ -1,4 +1,5 @@
 import { kvoWarehouseInventory } from '@/components/pickers'
+import { offerToUnlock } from '@/components/pickers/warehouses'
 import { refuse } from '@/common/page/refuse'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
@@ -52,6 +53,8 @@ const cart: CartTraits = {
     hasLocations && `库位：${line.locationCode ?? '无库位'}`,
   ],
   facts: line => [bookStock(line)],
+  keys: line => ({ batch: '选批次', serials: difference(line) > 0 ? '录SN' : '选SN' }),
+  beside: () => '实际库存',
   fields: { count: { label: '实际库存' }, remark: { label: '商品备注', hint: '备注' } },
   total: '',
   back: '完成',
@@ -64,6 +67,7 @@ export const stocktaking: DocumentKind = {
   busiType: $businessType.Inventory,
   title: '盘点单',
   titles: { goods: '选择盘点商品', matrix: '选择盘点商品', cart: '已选盘点商品' },
+  picked: { edit: '查看' },
   counts: true,
   tracking,
   names: {
@@ -86,7 +90,10 @@ export const stocktaking: DocumentKind = {
   ],
   saves: [
     { text: '保存为草稿', run: ({ save }) => save({ editStatus: 0 }) },
-    { text: '保存', run: ({ save }) => save({ editStatus: 1 }) },
+    {
+      text: '保存',
+      run: ({ doc, save }) => save({ editStatus: 1 }, () => offerToUnlock(doc.warehouseId)),
+    },
   ],
   goods: { toCart: 'look', back: '选好了' },
   cart,
