@@ -1,5 +1,6 @@
 import type { Call } from '../action.ts'
 import { found } from '../refusal.ts'
+import { openingStockOf } from './openingStock.ts'
 import { priceColumns } from './prices.ts'
 import { productColumns } from './rows.ts'
 import { stockCounts, stockScope } from './stockScope.ts'
@@ -56,5 +57,7 @@ export function productDetail(call: Call) {
       productId,
     ),
     sysAnnexList: pictures.length ? pictures : null,
+    ...(body.flag('initStock') &&
+      user.seesPrice('buyPrice') && { sysInitStockList: openingStockOf(call, productId) }),
   }
 }

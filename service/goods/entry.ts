@@ -103,6 +103,9 @@ export function changeProduct(call: Call): string[] {
     productId,
     written.filter(sku => sku.has('isAnnex')),
   )
+  // It says what the goods cost.
+  refuseIf(body.rows('initStockList').length && !user.seesPrice('buyPrice'), '无进货价权限，不可修改期初库存')
+  enterOpeningStock(call, productId)
   return [...there.values()]
 }
 

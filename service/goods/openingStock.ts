@@ -1,23 +1,31 @@
 import type { Call } from '../action.ts'
 import { type Body, scale } from '../body.ts'
+import type { Database, Row } from '../database.ts'
 import { enteredBatch } from '../ledger/batches.ts'
 import { enterSerials } from '../ledger/serials.ts'
-import { moveStock, openingStock } from '../ledger/stock.ts'
+import { enterOpening, openingStock } from '../ledger/stock.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { piecesFrom } from './pieces.ts'
+import { stockScope } from './stockScope.ts'
 
-/** What lay in the warehouses before the goods were entered, with its cost, batches and serial numbers. */
+/**
+ * What lay in the warehouses before the goods were entered, with its cost, batches and serial numbers. A row that is sent
+ * again takes the place of what stood there: a slip of the finger must not stay in the books for ever.
+ */
 export function enterOpeningStock({ db, body, user }: Call, productId: string): void {
   const { companyId } = user
-  const source = openingStock(companyId)
-  const place = (row: Body) => `${row.text('skuId')} ${row.text('warehouseId')}`
-  const batches = new Map(body.rows('expiryStockList').map(row => [place(row), row]))
+  const { isExpiry, isSerial } = db.one(
+    'SELECT isExpiry, isSerial FROM Product WHERE productId = ?',
+    productId,
+  )!
+  const placeOf = (row: Body) => `${row.text('skuId')} ${row.text('warehouseId')}`
+  const batches = new Map(body.rows('expiryStockList').map(row => [placeOf(row), row]))
   for (const row of body.rows('initStockList')) {
-    const [skuId, warehouseId] = [row.text('skuId'), row.text('warehouseId')]
+    const place = { skuId: row.text('skuId'), warehouseId: row.text('warehouseId') }
     const count = piecesFrom(row, 'initStock', '期初库存数量') ?? 0
     const inPrice = row.amount('initPrice') ?? 0
     refuseIf(count < 0 || inPrice < 0, '期初库存数量和成本单价不能小于0')
-    if (!count) continue
+    const { skuId, warehouseId } = place
     found(
       db.one('SELECT 1 FROM ProductSku WHERE skuId = ? AND productId = ?', skuId, productId),
       '子商品不存在',
@@ -31,15 +39,51 @@ export function enterOpeningStock({ db, body, user }: Call, productId: string): 
       '仓库不存在或已删除',
     )
     refuseIf(user.warehouses !== 'all' && !user.warehouses.includes(warehouseId), '无此仓库的使用权限')
-    const batch = body.flag('isExpiry') ? batches.get(place(row)) : undefined
+    const batch = isExpiry ? batches.get(placeOf(row)) : undefined
     const expiryId = batch?.text('expiryNo') ? enteredBatch(db, companyId, skuId, batch) : null
-    moveStock(db, source, [
-      { skuId, warehouseId, count, inAmt: Math.round((count * inPrice) / scale), expiryId },
-    ])
-    if (body.flag('isSerial')) {
-      const numbers = row.texts('serialInitNoArray')
-      refuseIf(numbers.length * scale !== count, '期初库存数量和录入的序列号数量不相等')
-      enterSerials(db, source, { skuId, warehouseId }, numbers)
-    }
+    const inAmt = Math.round((count * inPrice) / scale)
+    enterOpening(db, companyId, { ...place, count, inAmt, expiryId })
+    if (!isSerial) continue
+    const numbers = row.texts('serialInitNoArray')
+    refuseIf(numbers.length * scale !== count, '期初库存数量和录入的序列号数量不相等')
+    enterSerials(db, openingStock(companyId), place, newNumbers(db, place, numbers))
   }
+}
+
+/** Numbers that are listed no more were never there, as long as nothing was done with them. */
+function newNumbers(
+  db: Database,
+  { skuId, warehouseId }: { skuId: string; warehouseId: string },
+  numbers: string[],
+) {
+  const former = db.all(
+    `SELECT serialId, serialNo, (SELECT count(*) FROM SerialFlow WHERE serialId = n.serialId) AS steps
+     FROM SerialNo n JOIN SerialFlow f USING (serialId)
+     WHERE skuId = ? AND f.warehouseId = ? AND f.docId IS NULL AND type = 100`,
+    skuId,
+    warehouseId,
+  )
+  for (const { serialId, serialNo, steps } of former.filter(({ serialNo }) => !numbers.includes(serialNo))) {
+    refuseIf(steps > 1, `序列号${serialNo}已有后续单据，不可去掉`)
+    db.run('DELETE FROM SerialNo WHERE serialId = ?', serialId)
+  }
+  const known = new Set(former.map(({ serialNo }) => serialNo))
+  return numbers.filter(number => !known.has(number))
+}
+
+/** The same as it was entered, to be looked at and mended. */
+export function openingStockOf(call: Call, productId: string): Row[] {
+  const scope = stockScope(call)
+  return call.db
+    .all(
+      `SELECT m.skuId, warehouseId, sum(count) / 1e4 AS initStock, round(sum(inAmt) * 1.0 / sum(count), 4) AS initPrice,
+         expiryNo, productDate, b.validDayNum,
+         (SELECT json_group_array(serialNo) FROM SerialFlow f JOIN SerialNo n USING (serialId)
+          WHERE n.skuId = m.skuId AND f.warehouseId = m.warehouseId AND f.docId IS NULL AND f.type = 100) AS numbers
+       FROM ProductSku JOIN StockMove m USING (skuId) LEFT JOIN ExpiryNo b USING (expiryId)
+       WHERE productId = ? AND m.docId IS NULL AND m.type = 100 AND ${scope} GROUP BY m.skuId, warehouseId`,
+      productId,
+      ...scope.values,
+    )
+    .map(({ numbers, ...row }) => ({ ...row, serialInitNoArray: JSON.parse(numbers) }))
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { checkBooks } from '../ledger/check.ts'
 import { testCompany } from '../testing.ts'
 
 /** A company that can enter goods; `save` posts a product with what a test leaves out filled in. */
@@ -281,6 +282,31 @@ test('serial numbers are turned on only where every piece has one, and their uni
   expect(() => ask('Unit/Update', { unitId: piece, isDecimal: 1 })).toThrow('已有序列号商品使用该单位')
   const units = [{ unitId: box, isMain: 0, ratio: 12 }]
   expect(() => ask('Product/Update', { productId: watch.productId, unitList: units })).toThrow('不支持序列号')
+})
+
+test('opening stock that was entered wrongly is mended, with its cost and numbers, but not below what has left since', () => {
+  const { db, ask, save, list, piece } = catalogue()
+  const { warehouseId, customId } = db.one('SELECT warehouseId, customId FROM Warehouse, Custom')!
+  const held = (skuId: string, initStock: number, initPrice: number, serialInitNoArray?: string[]) => ({
+    initStockList: [{ skuId, warehouseId, initStock, initPrice, serialInitNoArray }],
+  })
+  save({ skuList: [{ skuId: 'sku1', upStatus: 1 }], ...held('sku1', 1000, 50) })
+  const [{ productId }] = list()
+  const opening = (id = productId) =>
+    ask('Product/SpuDetail', { productId: id, initStock: 1 }).sysInitStockList as object[]
+  const line = { productId, skuId: 'sku1', productUnitId: piece, saleCount: 7, salePrice: 9 }
+  ask('Sale/Save', { customId, warehouseId, outStatus: 1, saleType: 0, sysSaleDetailList: [line] })
+
+  ask('Product/Update', { productId, ...held('sku1', 10, 5) })
+  expect(opening()).toMatchObject([{ initStock: 10, initPrice: 5 }])
+  expect(ask('Stock/PageQuery').list).toMatchObject([{ realCount: 3, costAmt: 15 }])
+  expect(() => ask('Product/Update', { productId, ...held('sku1', 6, 5) })).toThrow('少于已出库的数量')
+
+  save({ isSerial: 1, skuList: [{ skuId: 'watch', upStatus: 1 }], ...held('watch', 2, 5, ['W1', 'W2']) })
+  const watch = list().find((goods: { productId: string }) => goods.productId !== productId).productId
+  ask('Product/Update', { productId: watch, ...held('watch', 2, 5, ['W2', 'W3']) })
+  expect(opening(watch)).toMatchObject([{ serialInitNoArray: ['W2', 'W3'] }])
+  expect(checkBooks(db)).toEqual([])
 })
 
 test('goods are in the stock as long as they lie there, off sale and even removed', () => {

@@ -82,6 +82,21 @@ function refuseLocked(db: Database, moved: Place[]): void {
   refuseIf(isLocked, '仓库已锁定盘点中，请先解锁')
 }
 
+/**
+ * Opening stock takes the place of what was entered there before. Refused when more of that has left since than there
+ * ever was.
+ */
+export function enterOpening(db: Database, companyId: string, move: Movement): void {
+  const { skuId, warehouseId } = move
+  const place = `docId IS NULL AND type = ${types.product} AND skuId = ? AND warehouseId = ?`
+  const former = db.all<Move>(`SELECT * FROM StockMove WHERE ${place}`, skuId, warehouseId)
+  if (former.length) db.run(`DELETE FROM StockMove WHERE ${place}`, skuId, warehouseId)
+  moveStock(db, openingStock(companyId), [move])
+  if (!former.length) return
+  guardTaken(db, companyId, former, '期初库存少于已出库的数量：')
+  settle(db, [move], '')
+}
+
 const transferredIn = types.transferIn
 
 /** A movement in the parts that lie in different batches; a transfer brings in those that it took out just before. */
@@ -116,14 +131,7 @@ export function stockDocument(db: Database, companyId: string, docId: string): v
 export function voidStock(db: Database, companyId: string, docId: string, isCounted?: true): void {
   const moves = movesOf(db, docId)
   if (!isCounted) refuseLocked(db, moves)
-  guardStock(
-    db,
-    companyId,
-    moves
-      .filter(move => move.count > 0 && !move.isWaiting)
-      .map(move => (move.expiryId && coversNamed(db, move) ? { ...move, expiryId: null } : move)),
-    { message: '商品已出库，不可作废：' },
-  )
+  guardTaken(db, companyId, moves, '商品已出库，不可作废：')
   if (moves[0]) settle(db, moves, moves[0].busiDate)
   restoreRemoved(
     db,
@@ -143,6 +151,17 @@ const movesOf = (db: Database, docId: string) =>
   db.all<Move>(
     'SELECT skuId, warehouseId, expiryId, count, isWaiting, busiDate FROM StockMove WHERE docId = ?',
     docId,
+  )
+
+/** What had come in is taken back, unless it has left since. */
+const guardTaken = (db: Database, companyId: string, moves: Move[], message: string) =>
+  guardStock(
+    db,
+    companyId,
+    moves
+      .filter(move => move.count > 0 && !move.isWaiting)
+      .map(move => (move.expiryId && coversNamed(db, move) ? { ...move, expiryId: null } : move)),
+    { message },
   )
 
 /**
