@@ -43,6 +43,13 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
     sysAnnexList: [{ detailId: 's', relativePath: '1.png', annexName: '1.png' }],
     sysProductSpecList: [],
     sysProductSkuSpecValList: [],
+    sysInitStockList: ['shop', 'store'].map(warehouseId => ({
+      skuId: 's',
+      warehouseId,
+      initStock: 1000,
+      initPrice: 0.05,
+      serialInitNoArray: [],
+    })),
   } as object as SavedProduct
   const sent = (change: (product: Product) => void) => {
     const product = openProduct(saved)
@@ -68,6 +75,9 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
     ],
     skuList: [{ skuId: 's', isAnnex: 0, before: { pictures: ['1.png'] } }],
   })
+
+  const mended = sent(({ openingStock }) => (openingStock[1]!.initStock = '100'))
+  expect(mended).toMatchObject({ initStockList: [{ warehouseId: 'store', initStock: 100, initPrice: 0.05 }] })
 
   // It was sent with a slip in it, and no answer came: whether that price was kept or not, the old one is to hold.
   const slip = openProduct(saved)

@@ -1,6 +1,7 @@
 import { seenPrices } from '@/common/trade/prices'
 import { addDays } from '@/common/values/dates'
 import { toNumber } from '@/common/values/numbers'
+import { changedOpening } from './openingStock'
 import { hasSerials, hasSkuCodes, type OpeningStock, type Prices, type Product } from './product'
 
 /** Prices that the user may not see are the service's to keep, and to begin with. */
@@ -72,9 +73,8 @@ function common(product: Product) {
   }
 }
 
-export function newProductBody(product: Product) {
+function openingBody(product: Product, rows: OpeningStock[]) {
   const productUnitId = product.units[0]!.unitId
-  const held = product.openingStock.filter(({ initStock }) => toNumber(initStock) > 0)
   const stock = ({ warehouseId, skuId, initStock }: OpeningStock) => ({
     warehouseId,
     skuId,
@@ -82,16 +82,13 @@ export function newProductBody(product: Product) {
     initStock: toNumber(initStock),
   })
   return {
-    ...common(product),
-    ctype: 1,
-    specList: product.specs.map(({ specId, specName }) => ({ specId, specName })),
-    initStockList: held.map(row => ({
+    initStockList: rows.map(row => ({
       ...stock(row),
       isDel: 0,
       initPrice: toNumber(row.initPrice),
       serialInitNoArray: hasSerials(product) ? row.serials : [],
     })),
-    expiryStockList: held.flatMap(row => {
+    expiryStockList: rows.flatMap(row => {
       if (!product.isExpiry || !row.batch) return []
       const { expiryNo, productDate, validDayNum } = row.batch
       // Goods that were given their shelf life after the batch was entered have it all the same.
@@ -107,14 +104,25 @@ export function newProductBody(product: Product) {
   }
 }
 
+export function newProductBody(product: Product) {
+  const held = product.openingStock.filter(({ initStock }) => toNumber(initStock) > 0)
+  return {
+    ...common(product),
+    ctype: 1,
+    specList: product.specs.map(({ specId, specName }) => ({ specId, specName })),
+    ...openingBody(product, held),
+  }
+}
+
 /**
  * What was changed of saved goods since they were opened, and nothing else: a colleague may have changed the rest
- * meanwhile. Their code, kind and specifications stay, and their stock is kept by documents. What was sent without an
+ * meanwhile. Their code, kind and specifications stay, and their stock is kept by documents, but for what it began with. What was sent without an
  * answer may be kept or not: it counts as changed, also where the user went back to what it was before.
  */
 export function changedProductBody(product: Product, opened: Product, unanswered: Product[] = []) {
   const { unitList, skuList, specValList, skuSepcValList, annexList, ...fields } = common(product)
   const befores = [opened, ...unanswered].map(common)
+  const opening = changedOpening(product, [opened, ...unanswered])
   const picturesOf = (list: typeof annexList, id: string) =>
     JSON.stringify(list.filter(({ skuId }) => skuId === id))
   const repictured = new Set(
@@ -155,6 +163,7 @@ export function changedProductBody(product: Product, opened: Product, unanswered
     specValList: specValList.filter(({ isNew }) => !isNew),
     skuSepcValList: skuSepcValList.filter(({ isNew }) => !isNew),
     annexList: annexList.filter(({ skuId }) => repictured.has(skuId)),
+    ...(opening.length && openingBody(product, opening)),
   }
 }
 

@@ -1,6 +1,7 @@
 import { mostPieces } from '@/common/trade/pieces'
 import { listPrices } from '@/common/trade/prices'
 import { toNumber } from '@/common/values/numbers'
+import { changedOpening } from './openingStock'
 import {
   hasSerials,
   hasSkuCodes,
@@ -105,7 +106,7 @@ const stockFigure = ({ initStock, initPrice }: OpeningStock) =>
  * What keeps the goods from being saved, in the order of the form. For what is entered on a page of its own, the row that
  * leads there is marked.
  */
-export function productProblem(product: Product): Fault | undefined {
+export function productProblem(product: Product, opened?: Product): Fault | undefined {
   const { productName, productCode, classId, isExpiry, validDayNum, units, specs, skus } = product
   if (!productName) return ['productName', '请输入商品名称']
   if (!productCode) return ['productCode', '请输入商品编号']
@@ -119,6 +120,7 @@ export function productProblem(product: Product): Fault | undefined {
     const wrong = wrongFigure(skuFigures(sku), sku.specification && `${sku.specification}的`)
     if (wrong) return specs.length ? ['skus', wrong[1]] : wrong
   }
-  const wrongStock = stockProblem(product)
-  return wrongStock && ['openingStock', wrongStock.title]
+  // Saved goods may have begun without a cost; that is only asked about while it is changed.
+  const wrongStock = (!opened || changedOpening(product, [opened]).length > 0) && stockProblem(product)
+  return wrongStock ? ['openingStock', wrongStock.title] : undefined
 }

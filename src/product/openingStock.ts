@@ -17,6 +17,17 @@ export function openingRows(product: Product, { warehouseId }: Warehouse): Openi
   return product.openingStock.filter(row => row.warehouseId === warehouseId)
 }
 
+/** A row that was only looked at holds nothing. */
+export const isEntered = ({ initStock, initPrice }: OpeningStock) => !!(initStock || initPrice)
+
+/** The rows of saved goods that are not what they were each time that these were opened or sent. */
+export function changedOpening(product: Product, befores: Product[]): OpeningStock[] {
+  const former = befores.map(before => new Map(before.openingStock.map(row => [place(row), row])))
+  const differs = (row: OpeningStock, old?: OpeningStock) =>
+    old ? JSON.stringify(row) !== JSON.stringify(old) : isEntered(row)
+  return product.openingStock.filter(row => former.some(rows => differs(row, rows.get(place(row)))))
+}
+
 /** Of numbers entered for one row, those that no other row has. */
 export function freshSerials(product: Product, row: OpeningStock, serials: string[]): string[] {
   const others = new Set(product.openingStock.filter(other => other !== row).flatMap(other => other.serials))

@@ -43,6 +43,17 @@ export interface SavedProduct {
   sysProductSpecList: { specId: string; specName: string }[]
   sysProductSpecValList: { specId: string; specValId: string; specValName: string }[]
   sysProductSkuSpecValList: { skuId: string; specId: string; specValId: string }[]
+  /** Only for those who may see purchase prices, when it is asked for. */
+  sysInitStockList?: {
+    skuId: string
+    warehouseId: string
+    initStock: number
+    initPrice: number
+    expiryNo: string | null
+    productDate: string | null
+    validDayNum: number | null
+    serialInitNoArray: string[]
+  }[]
   /** The main pictures come first. */
   sysAnnexList: { annexId: string; detailId: string; relativePath: string; annexName: string }[] | null
 }
@@ -103,7 +114,20 @@ export function openProduct(saved: SavedProduct): Product {
     validDayNum: String(saved.validDayNum || ''),
     isOpenSkuCode: saved.isOpenSkuCode === 1,
     warningSwitch: saved.warningSwitch === 1,
-    openingStock: [],
+    openingStock: (saved.sysInitStockList ?? []).map(row => ({
+      skuId: row.skuId,
+      warehouseId: row.warehouseId,
+      initStock: String(row.initStock),
+      initPrice: priceText(row.initPrice),
+      serials: row.serialInitNoArray,
+      batch: row.expiryNo
+        ? {
+            expiryNo: row.expiryNo,
+            productDate: row.productDate ?? '',
+            validDayNum: String(row.validDayNum ?? ''),
+          }
+        : null,
+    })),
     savedCodes: [...units.map(({ barCode }) => barCode), ...skus.map(({ skuCode }) => skuCode)],
   }
 }

@@ -11,9 +11,9 @@ import type { Product } from './product'
 
 /** Sends the goods; whatever keeps them from being saved is told, and the form stays as it is. */
 export async function saveProduct(product: Product, opened: Product, unanswered: Product[]): Promise<void> {
-  const problem = productProblem(product)
-  if (problem) return void refuse(...problem)
   const isNew = !product.productId
+  const problem = productProblem(product, isNew ? undefined : opened)
+  if (problem) return void refuse(...problem)
   showLoading(isNew ? '正在保存！' : '保存中')
   await uploadPictures(product.skus.flatMap(sku => sku.pictures))
   const sent = JSON.parse(JSON.stringify(product)) as Product
