@@ -4,6 +4,7 @@ import type { Database, Row } from '../database.ts'
 import { enteredBatch } from '../ledger/batches.ts'
 import { enterSerials } from '../ledger/serials.ts'
 import { enterOpening, openingStock } from '../ledger/stock.ts'
+import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { piecesFrom } from './pieces.ts'
 import { stockScope } from './stockScope.ts'
@@ -59,7 +60,7 @@ function newNumbers(
   const former = db.all(
     `SELECT serialId, serialNo, (SELECT count(*) FROM SerialFlow WHERE serialId = n.serialId) AS steps
      FROM SerialNo n JOIN SerialFlow f USING (serialId)
-     WHERE skuId = ? AND f.warehouseId = ? AND f.docId IS NULL AND type = 100`,
+     WHERE skuId = ? AND f.warehouseId = ? AND f.docId IS NULL AND type = ${types.product}`,
     skuId,
     warehouseId,
   )
@@ -79,9 +80,9 @@ export function openingStockOf(call: Call, productId: string): Row[] {
       `SELECT m.skuId, warehouseId, sum(count) / 1e4 AS initStock, round(sum(inAmt) * 1.0 / sum(count), 4) AS initPrice,
          expiryNo, productDate, b.validDayNum,
          (SELECT json_group_array(serialNo) FROM SerialFlow f JOIN SerialNo n USING (serialId)
-          WHERE n.skuId = m.skuId AND f.warehouseId = m.warehouseId AND f.docId IS NULL AND f.type = 100) AS numbers
+          WHERE n.skuId = m.skuId AND f.warehouseId = m.warehouseId AND f.docId IS NULL AND f.type = ${types.product}) AS numbers
        FROM ProductSku JOIN StockMove m USING (skuId) LEFT JOIN ExpiryNo b USING (expiryId)
-       WHERE productId = ? AND m.docId IS NULL AND m.type = 100 AND ${scope} GROUP BY m.skuId, warehouseId`,
+       WHERE productId = ? AND m.docId IS NULL AND m.type = ${types.product} AND ${scope} GROUP BY m.skuId, warehouseId`,
       productId,
       ...scope.values,
     )

@@ -136,6 +136,12 @@ test('goods that two phones count are put right once, and neither writes over th
   booksAreRight()
 })
 
+test('a whole warehouse is counted at once', () => {
+  const { ask, count, counted } = counting()
+  const everything = Array.from({ length: 3000 }, () => counted(30))
+  expect(ask('Invtak/Detail', { invtakId: count(everything) }).sysInvtakDetailList).toHaveLength(3000)
+})
+
 test('31 bottles told as boxes of 12 are still 31', () => {
   const { count, counted, stock, box, booksAreRight } = counting()
   count([counted(31)])
