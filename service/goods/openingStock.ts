@@ -43,11 +43,11 @@ export function enterOpeningStock({ db, body, user }: Call, productId: string): 
     const batch = isExpiry ? batches.get(placeOf(row)) : undefined
     const expiryId = batch?.text('expiryNo') ? enteredBatch(db, companyId, skuId, batch) : null
     const inAmt = Math.round((count * inPrice) / scale)
+    const numbers = isSerial ? row.texts('serialInitNoArray') : []
+    refuseIf(isSerial && numbers.length * scale !== count, '期初库存数量和录入的序列号数量不相等')
+    const fresh = isSerial ? newNumbers(db, place, numbers) : []
     enterOpening(db, companyId, { ...place, count, inAmt, expiryId })
-    if (!isSerial) continue
-    const numbers = row.texts('serialInitNoArray')
-    refuseIf(numbers.length * scale !== count, '期初库存数量和录入的序列号数量不相等')
-    enterSerials(db, openingStock(companyId), place, newNumbers(db, place, numbers))
+    enterSerials(db, openingStock(companyId), place, fresh)
   }
 }
 
