@@ -1,6 +1,7 @@
 import type { Call } from '../action.ts'
 import { scale, type Body } from '../body.ts'
 import type { Database, Row } from '../database.ts'
+import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
@@ -20,6 +21,15 @@ export const used = (amount: 'depositAmt' | 'discountAmt' | 'otherFee') =>
 export const turned = `CASE WHEN NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0) THEN 0
   WHEN EXISTS (SELECT 1 FROM DocLine line WHERE line.docId = Doc.docId AND line.count > ${turnedCount()}) THEN 1
   ELSE 2 END`
+
+/** Somebody waits for goods of this product, or has them on order, here or in the online shop. */
+export const isOrdered = (db: Database, productId: string): boolean =>
+  !!db.one(
+    `SELECT 1 FROM ProductSku JOIN DocLine line USING (skuId) JOIN Doc USING (docId) LEFT JOIN ShopOrder USING (docId)
+     WHERE ProductSku.productId = ? AND type IN (${types.salePreOrder}, ${types.purchasePreOrder}, ${types.shopOrder})
+       AND isWriteBack = 0 AND coalesce(orderStatus, 0) NOT IN (1, 4) AND line.count > ${turnedCount()}`,
+    productId,
+  )
 
 export const isShopOrder = (source: Row | null) => source?.type === shopOrderType
 

@@ -1,7 +1,7 @@
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { pickedUpCount } from '../documents/pickUps.ts'
-import { turnedCount } from '../documents/sources.ts'
+import { isOrdered } from '../documents/sources.ts'
 import { drawSkuCodes, isCodeTaken } from './codes.ts'
 import { productDetail } from './detail.ts'
 import { addProduct, changeProduct, ownProduct } from './entry.ts'
@@ -112,13 +112,7 @@ export const product: Actions = {
       productId,
     )
     refuseIf(isOwed, '客户预付的该商品还未提完，不可删除')
-    const isOrdered = db.one(
-      `SELECT 1 FROM ProductSku JOIN DocLine line USING (skuId) JOIN Doc USING (docId) LEFT JOIN ShopOrder USING (docId)
-       WHERE ProductSku.productId = ? AND type IN (200, 210, 300) AND isWriteBack = 0
-         AND coalesce(orderStatus, 0) NOT IN (1, 4) AND line.count > ${turnedCount()}`,
-      productId,
-    )
-    refuseIf(isOrdered, '该商品还有订单未完成，不可删除')
+    refuseIf(isOrdered(db, productId), '该商品还有订单未完成，不可删除')
     db.update('Product', { isDel: 1 }, { productId })
   }),
 

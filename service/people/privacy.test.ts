@@ -49,11 +49,17 @@ test('balances, purchase prices, partners and other warehouses are for those who
   expect(flow(seller)).toEqual([])
 })
 
-test.each(['30002', '30008', '30010'])('who brings goods in begins with what they cost: %s', menuId => {
+test.each([
+  ['30001', '1010000000'],
+  ['30002', '1100000000'],
+  ['30003', '1100000000'],
+  ['30008', '1100000000'],
+  ['30010', '1100000000'],
+])('who puts prices on goods that are bought begins with what they cost: %s %s', (menuId, menuValue) => {
   const { ask, db, seller } = shopWithSeller()
   db.run('UPDATE ProductUnit SET buyPrice = 20000')
   const [{ roleId }] = ask('Role/PageQuery').list
-  ask('RoleMenu/Save', { roleId, menuList: [{ menuId, menuValue: '1100000000' }] })
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId, menuValue }] })
   expect(seller('Product/PageQuery').list[0].sysProductUnitList[0].buyPrice).toBe(2)
 })
 

@@ -81,13 +81,13 @@ export class User {
     )
   }
   /**
-   * What goods are bought for. Who enters or orders goods that come in writes these prices himself and begins with them:
-   * without them they would come in for nothing.
+   * What goods are bought for. Who orders goods, brings them in or sends them back to the supplier writes these prices
+   * himself and begins with them: without them they would come in, or go back, for nothing.
    */
   get seesBuyPrices(): boolean {
     return (
       this.seesPrice('buyPrice') ||
-      this.may('buyOffer.add', 'buyOffer.change', 'buy.add', 'assembly.add', 'stockIn.add')
+      this.may('buyOffer.add', 'buyOffer.change', 'buy.add', 'buyReturn.add', 'assembly.add', 'stockIn.add')
     )
   }
   /** Prices that goods are sold at and that he may not see; who sells needs the first two for his lines. */
