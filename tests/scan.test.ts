@@ -99,7 +99,7 @@ test('an unknown code is told until the next reading, a SKU is asked for, and no
   await user.at(beer.productName).sees('1.50 * 1')
 
   await user.goesBack()
-  await user.sees('商品总数：2/件')
+  await user.sees('商品总数：2件')
   await user.page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', 'NotAllowedError'))
   })

@@ -128,9 +128,9 @@ export const wholeUnits = (stock: Numeric | Big, { isDecimal }: Pick<Line, 'isDe
     .round(isDecimal ? 4 : 0, Big.roundDown)
     .toNumber()
 
-/** "46/箱", "12.5/kg" */
+/** "46箱", "12.5kg" */
 export const stockText = (line: Pick<Line, 'avalidCount' | 'unitName' | 'isDecimal'>) =>
-  `${count(wholeUnits(line.avalidCount, line))}/${line.unitName}`
+  `${count(wholeUnits(line.avalidCount, line))}${line.unitName}`
 
 /** Of what was ordered ahead, a bill takes some now and leaves the rest. */
 export const isTaken = ({ most, count }: Line) => most === undefined || toNumber(count) > 0

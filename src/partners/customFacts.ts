@@ -5,12 +5,12 @@ import type { SavedCustom } from './custom'
 
 /** What every page about one customer tells of him. */
 export const customFacts = (custom: SavedCustom): Facts => [
-  seesStores() && ['门店', custom.branchName || '无'],
+  seesStores() && ['门店', custom.branchName],
   ['编号', custom.customCode],
   ['分类', custom.className],
-  ['电话', formatBankcard(custom.phone) || '无'],
-  ['地址', custom.address || '无'],
-  ['备注', custom.remark || '无'],
+  ['电话', formatBankcard(custom.phone)],
+  ['地址', custom.address],
+  ['备注', custom.remark],
 ]
 
 type Tag = [text: string, type?: 'primary' | 'success' | 'warning']

@@ -127,7 +127,7 @@ export const customList = (setPoints: (custom: Custom) => unknown): ListKind<Cus
   },
   card: ({ customName, phone, totalAmt, isDefault, status }) => ({
     title: customName,
-    label: `电话 ${formatBankcard(phone) || '无'}`,
+    label: phone && `电话 ${formatBankcard(phone)}`,
     tags: [status === 1 ? ['已停用'] : isDefault === 1 && ['默认', 'primary']],
     amount: totalAmt,
     caption: '欠款',
@@ -168,7 +168,7 @@ export const supplierList: ListKind<Supplier> = {
   scope: () => ({}),
   card: ({ supplierName, phone, totalAmt, status }) => ({
     title: supplierName,
-    label: `电话 ${formatBankcard(phone) || '无'}`,
+    label: phone && `电话 ${formatBankcard(phone)}`,
     tags: [status === 1 && ['已停用']],
     amount: totalAmt,
     caption: '应付欠款',

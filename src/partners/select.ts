@@ -1,6 +1,7 @@
 import type { ListKind } from '@/components/list/kind'
 import { customScope } from '@/common/session/dataScope'
 import { customKind, supplierKind, type AnyPartner, type PartnerKind } from '@/common/trade/partners'
+import { formatBankcard } from '@/common/values/filters'
 import { fixed } from '@/common/values/numbers'
 import { partnerList } from './list'
 
@@ -13,7 +14,7 @@ const toSelect = (kind: PartnerKind) => (choose: (partner: AnyPartner) => unknow
     searchHint: `编号/${kind.label}/电话`,
     card: partner => ({
       title: partner[kind.name]!,
-      label: `联系电话：${partner.phone || '无'}`,
+      label: partner.phone && `电话 ${formatBankcard(partner.phone)}`,
       amount: partner.totalAmt,
       caption: kind.balance,
       isVoid: partner.status === 1,

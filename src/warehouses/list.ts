@@ -31,7 +31,7 @@ export const warehouseList = (): ListKind<Warehouse> => ({
     title: warehouse.warehouseName,
     label: warehouse.warehouseCode,
     tags: marksOf(warehouse).map(([text, type]) => [text, type]),
-    notes: [seesStores() && `归属 ${warehouse.branchName}`, `地址 ${warehouse.address || '--'}`],
+    notes: [seesStores() && `归属 ${warehouse.branchName}`, warehouse.address && `地址 ${warehouse.address}`],
     isVoid: warehouse.status === 1,
   }),
   open: warehouse => navigateTo('/pages/stockModule/warehouse/Detail', { ...warehouse }),

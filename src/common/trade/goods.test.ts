@@ -17,8 +17,8 @@ test.each([
 
 test.each([
   [25, '12', '2箱1公斤'],
-  [12.5, '12', '12.5/公斤'],
-  [4, '2.5', '4/公斤'],
+  [12.5, '12', '12.5公斤'],
+  [4, '2.5', '4公斤'],
 ])('%s 公斤 in stock, where a 箱 holds %s, are told as %s', (count, ratio, text) => {
   const sysProductUnitList = [
     { unitName: '公斤', ratio: 1, isMain: 1 },

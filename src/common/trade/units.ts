@@ -51,10 +51,10 @@ export function countParts(count: Numeric, goods: Counted): Part[] {
 }
 
 /**
- * Stock as lists show it: "312/瓶", or "2箱1个" for goods with several units. What is left below the smallest unit must
- * not get lost: 12.5 stays "12.5/公斤".
+ * Stock as lists show it: "312瓶", or "2箱1个" for goods with several units. What is left below the smallest unit must
+ * not get lost: 12.5 stays "12.5公斤".
  */
 export const stockText = (count: Numeric, goods: Counted): string =>
   isSpread(count, goods.sysProductUnitList)
     ? unitFormat(count, goods.sysProductUnitList!)
-    : `${round(count, 4)}/${goods.unitName}`
+    : `${round(count, 4)}${goods.unitName}`

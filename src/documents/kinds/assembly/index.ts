@@ -25,7 +25,7 @@ const cart: CartTraits = {
   name: goodsTitle,
   notes: ({ productCode, avalidCount, unitName, count }) => [
     `编号：${productCode}`,
-    `库存：${round(avalidCount)}　出库：${round(count)}/${unitName}`,
+    `库存：${round(avalidCount)}　出库：${round(count)}${unitName}`,
   ],
   facts: ({ productCode }) => [productCode],
   fields: {

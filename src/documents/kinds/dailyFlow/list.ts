@@ -47,7 +47,7 @@ const dailyFlowList = (kind: DailyFlow): ListKind<DailyFlowRow> => ({
     label: flow.financeCode,
     amount: flow.financeAmt,
     tags: [flow.isWriteBack === 1 && ['已作废', 'danger']],
-    notes: [`${kind.partner} ${flow.supplierCustomName || '-'}`, flow.remark],
+    notes: [flow.supplierCustomName && `${kind.partner} ${flow.supplierCustomName}`, flow.remark],
     isVoid: flow.isWriteBack === 1,
   }),
   totals: { url: $appUrl.URL_FinanceFlow_PageQueryTotal, bar: ({ sum }) => [['合计', sum]] },

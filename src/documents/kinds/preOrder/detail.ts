@@ -25,7 +25,7 @@ export const hasApprover = ({ approval }: PreOrderSide, { auditUserId }: SavedPr
 export const decidedFacts = (side: PreOrderSide, doc: SavedPreOrder): Facts =>
   isOn(side.approval) || doc.auditUserName === null
     ? []
-    : [['审核人', doc.auditUserName], doc.auditStatus === rejected && ['拒绝原因', doc.auditDesc || '--']]
+    : [['审核人', doc.auditUserName], doc.auditStatus === rejected && ['拒绝原因', doc.auditDesc]]
 
 export const stamp: PreOrderDetail['stamp'] = ({ isWriteBack, auditStatus, offerStatus }) => {
   if (isWriteBack === 1) return ['已作废', 'void']
@@ -51,9 +51,9 @@ export function orderedGoods({
         : [turnedFact('待转', turned(line), line.offerCount, line.unitName)],
     sheet: `${what}信息`,
     sheetFacts: line => [
-      ['规格/属性', line.specification || '--'],
-      [`${what}数量`, `${line.count}/${line.unitName}`],
-      ['已转数量', `${toNumber(turned(line))}/${line.unitName}`],
+      ['规格/属性', line.specification],
+      [`${what}数量`, `${line.count}${line.unitName}`],
+      ['已转数量', `${toNumber(turned(line))}${line.unitName}`],
       ['单价', line.price, 'amount'],
       ['商品总额', line.amt, 'amount'],
     ],

@@ -45,8 +45,8 @@ const worth = ({ editStatus }: SavedStocktaking, amount: Numeric) => (editStatus
 
 /** What was lost or found of a line. */
 function findings({ surplusCount, lostCount, unitName }: CountedLine): Facts {
-  if (toNumber(surplusCount)) return [['盘盈', `${surplusCount}/${unitName}`]]
-  if (toNumber(lostCount)) return [['盘亏', `${lostCount}/${unitName}`]]
+  if (toNumber(surplusCount)) return [['盘盈', `${surplusCount}${unitName}`]]
+  if (toNumber(lostCount)) return [['盘亏', `${lostCount}${unitName}`]]
   return [['盈亏', '无盈亏']]
 }
 
@@ -80,9 +80,9 @@ export const stocktakingDetail: DetailKind<SavedStocktaking, CountedLine> = {
       title: '盘点商品',
       countName: '当前库存',
       sheet: '盘点信息',
-      notes: line => [['账面库存', `${line.currentCount}/${line.unitName}`], ...findings(line)],
+      notes: line => [['账面库存', `${line.currentCount}${line.unitName}`], ...findings(line)],
       sheetFacts: line => [
-        ['规格/属性', line.specification || '-'],
+        ['规格/属性', line.specification],
         ['账面库存', line.currentCount],
         ['当前库存', line.realCount],
         ['盘盈数量', line.surplusCount],

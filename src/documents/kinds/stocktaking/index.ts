@@ -13,12 +13,12 @@ import { serialProblem } from '@/documents/tracking'
 import { difference, tracking } from './difference'
 import { readBooks } from './useCounting'
 
-const bookStock = ({ avalidCount, unitName }: Line) => `账面库存：${count(avalidCount)}/${unitName}`
+const bookStock = ({ avalidCount, unitName }: Line) => `账面库存：${count(avalidCount)}${unitName}`
 
 function differenceNote(line: Line): string {
   const found = difference(line)
   if (!found) return '无盈亏'
-  return `${found > 0 ? '盘盈' : '盘亏'}:${Math.abs(found)}/${line.unitName}`
+  return `${found > 0 ? '盘盈' : '盘亏'}:${Math.abs(found)}${line.unitName}`
 }
 
 /** Serial numbers that were found come before those that are missing. */

@@ -39,7 +39,7 @@ const states = ['未提货', '部分提货', '已全提货']
 
 export function storedDetail(kind: StoredKind): DetailKind<Stored, StoredLine> {
   const { noun, busiType, subject, unit, goods } = kind
-  const counted = (count: Numeric, { unitName }: StoredLine) => `${toNumber(count)}/${unitName}`
+  const counted = (count: Numeric, { unitName }: StoredLine) => `${toNumber(count)}${unitName}`
   const open = ({ limitCount, useCount }: StoredLine) => left(limitCount, useCount)
   const picked = (line: StoredLine): Facts => [
     ['已提', counted(line.useCount, line)],

@@ -35,6 +35,6 @@ export const deposit: StoredKind = {
   picked: '提量',
 }
 
-/** "￥120.00", or "12/件". */
+/** "￥120.00", or "12件". */
 export const told = ({ unit }: StoredKind, amount: Numeric) =>
-  unit ? `${toNumber(amount)}/${unit}` : `￥${money(amount)}`
+  unit ? `${toNumber(amount)}${unit}` : `￥${money(amount)}`
