@@ -1,4 +1,3 @@
-import { execSync } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -14,6 +13,7 @@ import { Database } from '../service/database.ts'
 import { sampleCompany } from '../service/sample/company.ts'
 import { createService } from '../service/server.ts'
 import { openSession } from '../service/people/session.ts'
+import { browser as installed } from '../tests/browser.ts'
 import { fillGoods } from './goods.ts'
 import { pages } from './pages.ts'
 import { service } from './service.ts'
@@ -56,8 +56,7 @@ async function serve(app: Hono, root: string) {
 const app = await serve(createService(db, folder), built('app'))
 const bare = await serve(new Hono(), built('bare'))
 
-const executablePath = process.env.CHROMIUM || execSync('command -v chromium').toString().trim()
-const browser = await chromium.launch({ executablePath })
+const browser = await chromium.launch(installed())
 try {
   const saleId = db.value<string>('SELECT docId FROM Doc WHERE type = 201')
   if (only !== 'service') await pages(browser, app.address, bare.address, account, saleId)

@@ -45,7 +45,7 @@ export async function listen(folder: string, isDev: boolean): Promise<{ port: nu
   server.on('error', cause => {
     console.error(
       'code' in cause && cause.code === 'EADDRINUSE'
-        ? `端口${PORT}已被占用，可用 PORT=${Number(PORT) + 1} npm start 换一个`
+        ? `端口${PORT}已被占用：在文件 .env 里写一行 PORT=${Number(PORT) + 1}，再重新启动`
         : cause,
     )
     process.exit(1)

@@ -1,8 +1,9 @@
+import './environment.ts'
 import cluster from 'node:cluster'
 import { once } from 'node:events'
 import { existsSync, mkdirSync } from 'node:fs'
 import { createServer, type AddressInfo } from 'node:net'
-import { availableParallelism } from 'node:os'
+import { availableParallelism, networkInterfaces } from 'node:os'
 import { join, resolve } from 'node:path'
 import { Database } from './database.ts'
 import { openBooks } from './ledger/check.ts'
@@ -13,7 +14,7 @@ import { sampleCompany } from './sample/company.ts'
  * The service works in several processes on one database file, so that a long report holds nobody up. The first process
  * prepares the data, starts the others, replaces one that dies and ends them all.
  */
-const { DATA_DIR = 'data', PROCESSES = Math.min(availableParallelism(), 6) } = process.env
+const { DATA_DIR = 'data', HOST = '127.0.0.1', PROCESSES = Math.min(availableParallelism(), 6) } = process.env
 const folder = resolve(DATA_DIR)
 const isDev = process.argv.includes('--dev')
 
@@ -36,7 +37,10 @@ if (cluster.isWorker) {
   }
 
   const tell = (port: number) => {
-    console.log(`http://localhost:${port}/`)
+    const isOpen = HOST === '0.0.0.0' || HOST === '::'
+    const host = isOpen || HOST === '127.0.0.1' ? 'localhost' : HOST
+    console.log(`http://${host}:${port}/`)
+    if (isOpen) for (const own of ownAddresses()) console.log(`手机打开 http://${own}:${port}/`)
     console.log(`账号 ${account.loginName}`)
     console.log(`密码 ${account.password}`)
   }
@@ -54,9 +58,16 @@ if (cluster.isWorker) {
   }
 }
 
+/** Where others in the same network find this computer. */
+const ownAddresses = () =>
+  Object.values(networkInterfaces())
+    .flat()
+    .filter(own => own && own.family === 'IPv4' && !own.internal)
+    .map(own => own!.address)
+
 /** The one that was asked for, or for 0 any that is free: all processes have to share the same. */
 async function portToShare(): Promise<number> {
-  const { PORT = '8080', HOST = '127.0.0.1' } = process.env
+  const { PORT = '8080' } = process.env
   if (Number(PORT)) return Number(PORT)
   const probe = createServer().listen(0, HOST)
   await once(probe, 'listening')

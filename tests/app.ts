@@ -1,4 +1,4 @@
-import { execSync, spawn } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { cpSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,6 +7,7 @@ import { afterAll, expect, inject, onTestFinished } from 'vitest'
 import type { ReplyEnvelope } from '@/common/request/request'
 import { Database } from '../service/database.ts'
 import { checkBooks } from '../service/ledger/check.ts'
+import { browser as found } from './browser'
 import { cameraSwitches } from './camera'
 
 const phone = { width: 390, height: 844 }
@@ -62,7 +63,6 @@ function booksAddUp(folder: string): void {
   expect(wrong).toEqual([])
 }
 
-const chromiumPath = () => process.env.CHROMIUM || execSync('command -v chromium').toString().trim()
 let browser: Promise<Browser> | undefined
 afterAll(async () => (await browser)?.close())
 
@@ -75,7 +75,7 @@ export async function openApp(
   { moves = false } = {},
 ): Promise<{ page: Page; service: Service }> {
   service ??= await startService()
-  browser ??= chromium.launch({ executablePath: chromiumPath(), args: cameraSwitches })
+  browser ??= chromium.launch({ ...found(), args: cameraSwitches })
   const context = await (
     await browser
   ).newContext({

@@ -1,9 +1,13 @@
-import { existsSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import bwip from 'bwip-js/node'
+import { afterAll } from 'vitest'
 
-const film = join(mkdtempSync(join(tmpdir(), 'karvo-camera-')), 'film.y4m')
+const folder = mkdtempSync(join(tmpdir(), 'karvo-camera-'))
+const film = join(folder, 'film.y4m')
+afterAll(() => rmSync(folder, { recursive: true }))
+
 const width = 640
 const height = 480
 const [black, white, grey] = [16, 235, 128]
