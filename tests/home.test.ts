@@ -82,7 +82,12 @@ test('while the service is gone every tab says so and stays usable, and goes on 
   await page.waitForLoadState('networkidle')
   await page.context().setOffline(true)
   await page.getByText('当前无网络，请检查您的网络连接').waitFor()
+  await tab(page, '报表').click()
+  await page.getByText(/失败！/).waitFor()
   await page.context().setOffline(false)
+  // What the tab lacks comes by itself.
+  await expect.poll(() => figure(page, '总收入')).toBeGreaterThan(0)
+  await tab(page, '首页').click()
   const sales = await page.locator('.money').first().innerText()
 
   await service.stop()

@@ -29,7 +29,7 @@ export function classOf({ db, user }: Call, trees: Tree[], classId: string): Row
 }
 
 const longestName = 50
-const columns = `classId, className, points / 1e4 AS points,
+const columns = `classId, parentId, className, points / 1e4 AS points,
   NOT EXISTS (SELECT 1 FROM ClassNode child WHERE child.parentId = ClassNode.classId) AS isLeaf`
 
 /** What the goods of a class earn for every yuan; a class without points holds null. Only some may change it. */
@@ -82,7 +82,13 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
       return nodes(call, 'tree = ? AND parentId IS NULL', found(tree))[0]
     }),
 
-    [`${controller}/SubNodeQuery`]: signedIn(call => nodes(call, 'parentId = ?', target(call).classId)),
+    /** The classes right below one; with `isDeep` all that lie anywhere below it. */
+    [`${controller}/SubNodeQuery`]: signedIn(call => {
+      const { classId } = target(call)
+      if (!call.body.flag('isDeep')) return nodes(call, 'parentId = ?', classId)
+      const below = JSON.stringify(classWithSubclasses(call.db, classId))
+      return nodes(call, 'parentId IN (SELECT value FROM json_each(?))', below)
+    }),
 
     [`${controller}/AddNode`]: writing.signedIn(call => {
       const { db, body } = call

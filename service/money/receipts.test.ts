@@ -125,6 +125,19 @@ test('a statement tells by month what its sales and returns leave open, as their
   expect(months()[1]).toEqual(['2026-02', 80, 30, 0])
   bySale(false)
   expect(months()[1]).toEqual(['2026-02', 80, 0, 0])
+
+  // A month in which he only paid is one, too.
+  const opening = ask<string>('Custom/Save', { customName: '老李烟酒', classId, initAmt: 50 })
+  const paid = { ...bill, customId: opening, receiveAmt: 20, receiveDate: '2026-03-05 10:00:00' }
+  ask('CustomReceive/Save', paid)
+  ask('CustomReceive/WriteBack', {
+    receiveIds: ask('CustomReceive/Save', { ...paid, receiveDate: '2026-02-05 10:00:00' }),
+  })
+  expect(
+    ask('CustomReceivable/Reconciliation', {
+      ...{ correspondingUnitId: opening, startMonth: '2026-01', endMonth: '2026-03' },
+    }).arrearsMonthList,
+  ).toMatchObject([{ month: '2026-03', saleAmt: 0, receviveArrearsAmt: 0 }])
 })
 
 test.each([true, false])(

@@ -13,15 +13,18 @@ const bills = (type: number, kind: Settling) => {
 const sales = bills(types.sale, {})
 const returns = bills(types.saleReturn, { settles: true })
 
-/** The customer's statement: sales and returns by month, and how much of them is still open, as each of them says. */
+/**
+ * The customer's statement: each month in which his debt moved, with its sales and returns, and how much of them is still
+ * open, as each of them says.
+ */
 export const reconciliation: Actions = {
   'CustomReceivable/Reconciliation': concerned(customKind.work, call => {
     const { db, body } = call
     const arrearsMonthList = db.all(
       `SELECT substr(busiDate, 1, 7) AS month, ${sales.due} AS saleAmt, ${sales.unpaid} AS receviveArrearsAmt,
          ${sales.settled} AS saleHxAmount, ${returns.unpaid} AS payArrearsAmt, ${returns.settled} AS saleReturnHxAmount
-       FROM Doc WHERE partnerId = ? AND type IN (${types.sale}, ${types.saleReturn}) AND isWriteBack = 0 AND isDraft = 0
-         AND busiDate >= ? AND busiDate < ?
+       FROM Doc WHERE partnerId = ? AND isWriteBack = 0 AND busiDate >= ? AND busiDate < ?
+         AND EXISTS (SELECT 1 FROM PartnerMove WHERE docId = Doc.docId)
        GROUP BY month ORDER BY month DESC`,
       customInReach(call, body.text('correspondingUnitId')),
       body.text('startMonth', 7),

@@ -70,6 +70,25 @@ test('points come with goods, go with returns and exchanges, and keep the rule o
   expect(checkBooks(db)).toEqual([])
 })
 
+test('a class without points of its own earns what the next one above it does', () => {
+  const { ask, root, earns, productId, sell, line, has } = club()
+  const below = (parent: string, className: string, points?: number) => {
+    ask('ProductClass/AddNode', { targetNodeClassId: parent, className, points })
+    const nodes: { classId: string; className: string }[] = ask('ProductClass/SubNodeQuery', {
+      ...{ targetNodeClassId: root.classId, isDeep: 1 },
+    })
+    return nodes.find(node => node.className === className)!.classId
+  }
+  earns(2)
+  const drinks = below(root.classId, '饮料', 5)
+  ask('Product/Update', { productId, classId: below(below(root.classId, '日用'), '水杯') })
+  sell([line(1, 3)])
+  expect(has()[3]).toBe(6)
+  ask('Product/Update', { productId, classId: below(drinks, '矿泉水') })
+  sell([line(1, 3)])
+  expect(has()[3]).toBe(21)
+})
+
 test('a class keeps its points when it is renamed, and only some may change them', () => {
   const { ask, as, root, earns } = club()
   earns(3)

@@ -77,6 +77,7 @@ const debtList = ({ kind, code, pages }: Debts, owing: string) =>
           { text: `欠款${kind.label}`, asks: { [owing]: 1, status: 0 } },
         ],
         standard: 0,
+        holdsOnFilter: true,
       },
     ],
     card: partner => ({

@@ -8,7 +8,8 @@ export function answerTouches(): void {
   addEventListener('focusin', ({ target }) => {
     if (isSearch(target)) target.enterKeyHint = 'search'
   })
-  addEventListener('keydown', ({ key, target }) => {
+  // Not sooner: the field's own page hears this press first.
+  addEventListener('keypress', ({ key, target }) => {
     if (key === 'Enter' && isSearch(target)) target.blur()
   })
 }

@@ -5,6 +5,8 @@ import { toast } from '@/shell/feedback'
 /** A class of goods, partners or money as the service sends it. */
 interface Class {
   classId: string
+  /** Told at least where classes of several levels come together. */
+  parentId?: string
   className: string
   /** 1 = nothing below it. */
   isLeaf: number | string
@@ -45,16 +47,29 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
     hasFailed.value = !reply.invStaus
     if (!reply.invStaus) return toast(reply.invMessage || noClasses)
     root.value = nodeFrom(reply.returnData)
-    return load(root.value)
+    await load(root.value)
   }
 
-  /** Asks for the classes right below one, also when they were asked for before, and shows them. */
-  async function load(node: ClassNode): Promise<void> {
-    const reply = await post<Class[]>(SubNodeQuery, { targetNodeClassId: node.classId, financeType })
-    if (!reply.invStaus) return toast(reply.invMessage || noClasses)
-    node.children = reply.returnData.map(row => nodeFrom(row, node))
+  /**
+   * Asks for the classes right below one, or for all that lie anywhere below it, also when they were asked for before, and
+   * shows them. False when they could not be had.
+   */
+  async function load(node: ClassNode, isDeep = false): Promise<boolean> {
+    const { classId: targetNodeClassId } = node
+    const depth = isDeep ? { isDeep: 1 } : {}
+    const reply = await post<Class[]>(SubNodeQuery, { targetNodeClassId, financeType, ...depth })
+    if (reply.invStaus) place(node, reply.returnData)
+    else toast(reply.invMessage || noClasses)
+    return reply.invStaus
+  }
+
+  /** Puts classes below theirs: those of `node`, and all below them that came along. */
+  function place(node: ClassNode, found: Class[]): void {
+    node.children = found.filter(({ parentId = node.classId }) => parentId === node.classId).map(row => nodeFrom(row, node))
     node.isLeaf = !node.children.length
     node.isOpen = !node.isLeaf
+    for (const child of node.children)
+      if (found.some(({ parentId }) => parentId === child.classId)) place(child, found)
   }
 
   async function open(node: ClassNode): Promise<void> {
@@ -72,11 +87,13 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
     await open(node)
   }
 
-  /** Opens every class, loading the levels on the way. */
+  const isKnown = (node: ClassNode): boolean => node.isLeaf || !!node.children?.every(isKnown)
+
+  /** Opens every class; those that nobody asked for yet come in one answer. */
   async function openAll(node = root.value): Promise<void> {
-    if (!node || node.isLeaf) return
-    await open(node)
-    await Promise.all((node.children ?? []).map(openAll))
+    if (!node || node.isLeaf || !(isKnown(node) || (await load(node, true)))) return
+    node.isOpen = true
+    await Promise.all(node.children!.map(openAll))
   }
 
   /** Folds everything below the top class. */

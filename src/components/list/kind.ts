@@ -17,6 +17,8 @@ export interface Menu {
   /** A keyword looks through the standard choice, or through this one where that hides some; or the choice holds. */
   onSearch?: number
   holdsOnSearch?: true
+  /** "查询" in the panel leaves what is chosen. */
+  holdsOnFilter?: true
 }
 
 type Amounts = (false | [caption: string, amount: Numeric])[]

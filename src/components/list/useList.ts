@@ -87,7 +87,9 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
   }
 
   function applyPanel() {
-    filter.chosen = [...standard]
+    filter.chosen = menus.map(({ standard, holdsOnFilter }, menu) =>
+      holdsOnFilter ? filter.chosen[menu]! : standard,
+    )
     if (kind.forgetsPeriod === 'always') Object.assign(filter, allDays)
     find(2)
   }

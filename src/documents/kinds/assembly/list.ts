@@ -21,6 +21,7 @@ export const assemblyList: ListKind<AssemblyRow> = {
   id: 'assemblyId',
   date: 'assemblyDate',
   searchHint: '单号',
+  forgetsPeriod: 'always',
   menus: [states()],
   filters: [
     byStore,

@@ -30,6 +30,7 @@ export const purchaseReturnList: ListKind<PurchaseReturnRow> = {
   id: 'returnId',
   date: 'returnDate',
   searchHint: '单号/供应商/商品/整单备注',
+  forgetsPeriod: 'always',
   menus: [states('出库', 'outStatus')],
   filters: [byStore, bySupplier, byWarehouse, byAccount, byOpen('BuyWriteOff'), byHandler, byMaker],
   card: back => ({

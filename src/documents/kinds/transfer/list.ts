@@ -25,6 +25,7 @@ export const transferList: ListKind<TransferRow> = {
   id: 'transId',
   date: 'transDate',
   searchHint: '单号/商品/整单备注',
+  forgetsPeriod: 'always',
   menus: [states()],
   filters: [
     byStore,
