@@ -65,7 +65,9 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
 
   /** Puts classes below theirs: those of `node`, and all below them that came along. */
   function place(node: ClassNode, found: Class[]): void {
-    node.children = found.filter(({ parentId = node.classId }) => parentId === node.classId).map(row => nodeFrom(row, node))
+    node.children = found
+      .filter(({ parentId = node.classId }) => parentId === node.classId)
+      .map(row => nodeFrom(row, node))
     node.isLeaf = !node.children.length
     node.isOpen = !node.isLeaf
     for (const child of node.children)
