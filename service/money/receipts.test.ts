@@ -135,7 +135,9 @@ test('a statement tells by month what its sales and returns leave open, as their
   })
   expect(
     ask('CustomReceivable/Reconciliation', {
-      ...{ correspondingUnitId: opening, startMonth: '2026-01', endMonth: '2026-03' },
+      correspondingUnitId: opening,
+      startMonth: '2026-01',
+      endMonth: '2026-03',
     }).arrearsMonthList,
   ).toMatchObject([{ month: '2026-03', saleAmt: 0, receviveArrearsAmt: 0 }])
 })

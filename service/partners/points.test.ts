@@ -75,7 +75,8 @@ test('a class without points of its own earns what the next one above it does', 
   const below = (parent: string, className: string, points?: number) => {
     ask('ProductClass/AddNode', { targetNodeClassId: parent, className, points })
     const nodes: { classId: string; className: string }[] = ask('ProductClass/SubNodeQuery', {
-      ...{ targetNodeClassId: root.classId, isDeep: 1 },
+      targetNodeClassId: root.classId,
+      isDeep: 1,
     })
     return nodes.find(node => node.className === className)!.classId
   }
