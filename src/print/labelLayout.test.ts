@@ -83,6 +83,20 @@ test('what is left out leaves its row empty, and moves nothing', () => {
   expect(JSON.stringify(free)).not.toMatch('售价')
 })
 
+test('a long name goes on in the next row, and nothing runs off the label', () => {
+  const texts = (productName: string, size = '40*30') =>
+    layLabel({ ...label, productName }, settings({ size })).flatMap(part =>
+      'text' in part ? [[part.y, part.text]] : [],
+    )
+  expect(texts('农家土榨纯正浓香压榨菜籽油')).toEqual([
+    [20, '名称:农家土榨纯正浓香压榨菜籽'],
+    [44, '油'],
+    [68, '规格:-----'],
+    [92, '售价:￥2.50'],
+  ])
+  expect(texts('油'.repeat(50)).map(([, text]) => String(text).length)).toEqual([15, 14, 8, 8])
+})
+
 test.each([
   ['6901234567892', 'EAN13'],
   ['6901234567893', 'EAN128'], // a digit is wrong: no EAN-13

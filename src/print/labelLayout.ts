@@ -1,5 +1,6 @@
 import { toNumber } from '@/common/values/numbers'
 import type { Label, LabelSettings } from './labels'
+import { broken } from './slip/paper'
 
 /** What stands on a label; places and sizes in the printer's dots, 8 to a millimetre. */
 export type LabelPart =
@@ -9,6 +10,10 @@ export type LabelPart =
 export const dots = 8
 /** From one row of text to the next. */
 const row = 30
+/** Where a text needs more than one row, they stand closer. */
+const closeRow = 24
+/** Letters of receipts, by which texts are broken, are wider than those of labels. */
+const [receiptLetter, labelLetter] = [24, 20]
 /** A scanner finds a code by the white beside it: as wide as so many of its narrow bars, or at the very least as these. */
 const [quiet, leastQuiet] = [10, 5]
 
@@ -36,7 +41,12 @@ export function layLabel(label: Label, settings: LabelSettings): LabelPart[] {
     settings.specification === 0 && `规格:${label.specification ?? '-----'}`,
     !!toNumber(price) && `售价:￥${price}`,
   ]
-  const parts: LabelPart[] = texts.flatMap((text, i) => (text ? { x, y: y + i * row, text } : []))
+  const written = texts.filter(text => text !== false)
+  const lines = inRows(written, settings.width * dots - x, Math.floor((code.y - y) / closeRow))
+  const parts: LabelPart[] =
+    lines.length > written.length
+      ? lines.map((text, i) => ({ x, y: y + i * closeRow, text }))
+      : texts.flatMap((text, i) => (text ? { x, y: y + i * row, text: lines[written.indexOf(text)]! } : []))
 
   const content = (settings.barCode === 0 ? label.productCode.replace(/[SPM]/g, '') : label.barCode) ?? ''
   const kind = settings.barCode === 1 && isEan13(content) ? 'EAN13' : 'EAN128'
@@ -47,6 +57,17 @@ export function layLabel(label: Label, settings: LabelSettings): LabelPart[] {
   const white = Math.min(quiet * bar, Math.floor((width - modules * bar) / 2))
   const at = { x: Math.max(x, white), y: code.y, height: code.height }
   return [...parts, { ...at, code: content, kind, bar }]
+}
+
+/** Long texts take the rows that are free, the first ones before the others; what still has no room ends in "…". */
+function inRows(texts: string[], room: number, rows: number): string[] {
+  let free = rows - texts.length
+  return texts.flatMap(text => {
+    const lines = broken(text, (room * receiptLetter) / labelLetter)
+    const shown = lines.slice(0, 1 + free)
+    free -= shown.length - 1
+    return shown.length < lines.length ? [...shown.slice(0, -1), `${shown.at(-1)!.slice(0, -2)}…`] : shown
+  })
 }
 
 /** Thirteen digits of which the last one proves the others. */
