@@ -32,6 +32,12 @@ const notWritable = 10007
 /** Loaded when Bluetooth is first used. */
 const plugin = async () => (await import('@capacitor-community/bluetooth-le')).BleClient
 
+/** What keeps a browser from Bluetooth for good: the browser itself, or an address without https. */
+export function bluetoothLacks(): 'browser' | 'https' | undefined {
+  if (Capacitor.isNativePlatform() || 'bluetooth' in navigator) return
+  return isSecureContext ? 'browser' : 'https'
+}
+
 let isOpen = false
 let discovering = false
 /** Every device seen since the app was started, and those that are connected now. */

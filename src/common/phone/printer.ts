@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import {
   BluetoothFault,
+  bluetoothLacks,
   connectedDevices,
   enableAdapter,
   openAdapter,
@@ -34,8 +35,23 @@ export function tellFault(error: unknown): void {
   toast(faults[error.code]!)
 }
 
-/** Bluetooth is off or not allowed: the user reads what it is for, and Android lets the app switch it on. */
+const lacks = {
+  browser: '当前浏览器不支持蓝牙，请换用 Chrome 或 Edge。',
+  https: '浏览器只在 https 开头的网址上开放蓝牙。',
+}
+
+/** Bluetooth is missing, off or not allowed: the user reads what it is for, and Android lets the app switch it on. */
 export async function askForBluetooth(asks = 'Karvo云申请获取'): Promise<boolean> {
+  const lack = bluetoothLacks()
+  if (lack) {
+    await modal({
+      title: '这里不能用蓝牙打印',
+      content: `${lacks[lack]}\n\n也可以在单据里点“分享”，把小票页面或PDF单据发出去或打印。`,
+      confirmText: '知道了',
+      cancelText: '',
+    })
+    return false
+  }
   const agreed = await modal({
     title: '蓝牙权限使用说明！',
     content: `${asks}“蓝牙权限”，以保证蓝牙连接蓝牙打印设备后,进行打印单据的正常操作！`,
