@@ -24,9 +24,9 @@ interface CodeRule {
   suffixCode: string
 }
 
-/** Codes that count up: GT00, 0520 and 1 make GT0005200001, GT0005200002 … */
+/** Codes that count up: GT00, 0520 and 1 make GT0005201, GT0005202 … */
 export const codeByRule = ({ prefixCode, middleCode, suffixCode }: CodeRule, position: number) =>
-  prefixCode + middleCode + String((toNumber(suffixCode) + position) % 10_000).padStart(4, '0')
+  prefixCode + middleCode + String(toNumber(suffixCode) + position).slice(-4)
 
 /** Saved SKUs keep the codes that are printed on their labels. */
 export function giveCodes(skus: Sku[], rule: CodeRule): void {
