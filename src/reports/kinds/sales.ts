@@ -167,7 +167,7 @@ export const salesBySeller = (seesProfit: boolean): ReportKind<Seller> => ({
   name: seller => seller.busiUserName,
   only: ({ busiUserId }) => ({ busiUserId }),
   card: (seller, place) => ({
-    tags: [place < 3 && [`第${place + 1}名`]],
+    tags: [place < 3 && [`第${place + 1}名`, (['danger', 'warning', 'primary'] as const)[place]]],
     amount: seller.saleAmt,
     label: `笔数 ${count(seller.saleCount)}/笔`,
     // By which they are ranked.
