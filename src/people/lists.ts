@@ -39,7 +39,10 @@ export const accountList = () =>
         (!person.isAdmin || person.isLock === 1) && [...state(person)],
         person.isAdmin === 1 && ['主账号', 'primary'],
       ],
-      notes: [`角色权限：${person.isAdmin ? '超级管理员' : person.roleNames || '--'}`],
+      notes: [
+        seesStores() && `所属门店：${person.branchName}`,
+        `角色权限：${person.isAdmin ? '超级管理员' : person.roleNames || '--'}`,
+      ],
       isVoid: person.isLock === 1,
     }),
     help: [
