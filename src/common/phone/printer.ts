@@ -36,7 +36,7 @@ export function tellFault(error: unknown): void {
 }
 
 const lacks = {
-  browser: '当前浏览器不支持蓝牙，请换用 Chrome 或 Edge。',
+  browser: '当前浏览器不支持蓝牙。安卓手机和电脑可用 Chrome 或 Edge。',
   https: '浏览器只在 https 开头的网址上开放蓝牙。',
 }
 
