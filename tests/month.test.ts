@@ -224,6 +224,7 @@ test('a shop’s first month, in two stores and on two phones', long, async () =
   await owner.picks('水泥', 41)
   await owner.taps('选好了')
   await owner.taps('保存')
+  await owner.confirms('解锁')
   await owner.sees('盘点历史')
   await owner.goesBack()
 

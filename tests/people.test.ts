@@ -103,6 +103,7 @@ test(
     await counter.picks('矿泉水', 27)
     await counter.taps('选好了')
     await counter.taps('保存')
+    await counter.confirms('解锁')
     await counter.sees('盘点历史')
 
     const asCounter = await ask(as(service, '老赵'))
