@@ -1,4 +1,3 @@
-import type { Body } from './body.ts'
 import type { Row } from './database.ts'
 import { Where } from './query.ts'
 import type { User } from './people/session.ts'
@@ -40,22 +39,3 @@ export function storeDocuments(user: User): Where {
 /** Each store keeps its own accounts and warehouses; only the main account has a hand in all of them. */
 export const isOfOtherStore = (user: User, { branchId }: Row) =>
   user.isMultiStore && !user.isAdmin && branchId !== user.branchId
-
-/**
- * Out of these documents, the valid ones of the days, people and places that a report asks for. An exchange belongs to
- * the warehouse that gave its goods out and to the one that took the others back.
- */
-export function reported(documents: Where, body: Body): Where {
-  const end = body.text('busiDateEnd').slice(0, 10)
-  return documents
-    .and('Doc.isWriteBack = 0 AND Doc.isDraft = 0')
-    .andIf(body.text('busiDateStart').slice(0, 10), 'Doc.busiDate >= ?')
-    .andIf(end && `${end}U`, 'Doc.busiDate < ?') // after every time of that day: "T" comes before "U"
-    .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
-    .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
-    .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
-    .andIf(
-      body.text('warehouseId'),
-      `Doc.warehouseId = ? OR Doc.type = ${types.exchange} AND Doc.inWarehouseId = ?`,
-    )
-}

@@ -5,6 +5,7 @@ import { addDefaultCustom } from './newCompany.ts'
 import { isPictureKey } from './pictures.ts'
 import type { Database } from '../database.ts'
 import type { User } from '../people/session.ts'
+import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { guess, isSameHash, refuseTried } from '../people/secrets.ts'
 
@@ -91,7 +92,7 @@ export const reset: Actions = {
       db.run('UPDATE Account SET initAmt = 0 WHERE companyId = ?', user.companyId)
       db.run('UPDATE Warehouse SET isLock = 0 WHERE companyId = ?', user.companyId)
       // Of the pictures only those of goods can stay.
-      db.run('DELETE FROM Annex WHERE companyId = ? AND busiType != 100', user.companyId)
+      db.run(`DELETE FROM Annex WHERE companyId = ? AND busiType != ${types.product}`, user.companyId)
       const stillShown = shown(db)
       for (const key of pictures)
         if (!stillShown.has(key)) rmSync(join(folder, 'files', key), { force: true })

@@ -19,7 +19,7 @@ export const namedId = (body: Body, { id }: DocumentKind) => body.text(`${id}s`)
 /** The document that a body names. */
 export function named(call: Call, kind: DocumentKind): Row {
   const docId = namedId(call.body, kind)
-  refuseIf(isSentHere(call, kind.type, docId), '此单据属于其他门店，不支持跨店操作')
+  refuseIf(isSentHere(call, kind, docId), '此单据属于其他门店，不支持跨店操作')
   const doc = documentInReach(call, kind.type, docId)
   refuseIf(doc.isWriteBack, '单据已作废')
   return doc

@@ -8,7 +8,7 @@ import { turnedCount } from './sources.ts'
 /** The document that the body names, with its lines, if the caller may see it. */
 export function documentDetail(call: Call, kind: DocumentKind): Row {
   const docId = call.body.text(kind.id)
-  if (!isSentHere(call, kind.type, docId)) documentInReach(call, kind.type, docId)
+  if (!isSentHere(call, kind, docId)) documentInReach(call, kind.type, docId)
   return savedDocument(call.db, kind, docId)
 }
 

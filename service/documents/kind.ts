@@ -10,24 +10,24 @@ type Amount = 'goodsAmt' | 'otherFee' | 'discountRate' | 'discountAmt' | 'dueAmt
 /** One movement of a line's goods. */
 export interface Move {
   way: 'in' | 'out'
-  /** In the second of the document's warehouses. */
+  /** In the second of the document's warehouses: where a transfer brings its goods. */
   there?: true
-  /** The number of this side, in flows, where both sides of a kind have one. */
+  /** What flows of goods call this side, where each has a number of its own: 851 leaves, 852 comes in. */
   type?: number
   /** The goods come in at what the line says they cost, not at the average. */
   priced?: true
-  /** If it is not the line's, in the line's unit. */
+  /** How much, if not all of the line: 10 were counted and 12 should be there, so 2 leave. In the line's unit. */
   count?: number
 }
 
 export interface LineKind {
   list: string
   count: string
-  /** Without a price the kind knows no money; without an amount of its own a line is worth count times price. */
+  /** What its price and amount are called. A kind without a price knows no money; `amt` may differ by cents from count times price. */
   price?: string
   amt?: string
   taxed?: true
-  /** There may be none. */
+  /** It may have no lines: money that a customer leaves here for whatever he will buy. */
   isOptional?: boolean
   /** The field that tells the sides of a two-sided kind apart, 0 or 1. */
   side?: string
@@ -35,13 +35,13 @@ export interface LineKind {
   unpriced?: (line: Row) => boolean
   /** Lines of that side count against the others: what comes back in an exchange. */
   counted?: (line: Row) => 1 | -1
-  /** Where the batches of the lines stand, if not in `sysExpiryDetailList`; or on the line itself. */
+  /** The lists that tell the batches of its lines, if not `sysExpiryDetailList`; or how they are read off a line itself. */
   batches?: string[] | ((sent: Body) => Body | undefined)
   /** Where the serial numbers stand: ids of those that leave or come back, and numbers that are new. */
   serials?: { ids: string; numbers: string }
   /** What happens to the goods of a line; left out, the document moves none. */
   moves?: (line: Row) => Move[]
-  /** Under what name its lines say how much of them was turned into bills. */
+  /** What its lines call the part of them that was turned into bills: 6 of 10 ordered are sold, `turnSaleCount` is 6. */
   turned?: string
   /** What the kind keeps of a line beside, or instead of, what all kinds keep. */
   keeps?: (sent: Body, call: Call, line: Row) => Row
@@ -68,42 +68,51 @@ export interface DocumentKind {
   counts?: true
   /** Its goods go from the first of its warehouses to the second, so these differ. */
   isTransfer?: true
+  /** What it sends may arrive in another store, which may read it then: money that the main store gives its branch. */
+  crossesStores?: true
   /** Which amounts the kind has, under their own names. */
   amounts: Partial<Record<Amount, string>>
-  /** What its goods cost is what the shop pays for them. */
+  /** Its prices are what the shop pays for goods, so only who may see purchase prices reads them: 8 for what sells at 10. */
   isBought?: true
-  /** What the kind is divided by: `saleType`, `typeId`. */
+  /** A customer gets back what he paid: goods that he bought at 8 come back at 8, though they cost 10 by now. */
+  refunds?: true
+  /** The field that divides its documents: a sale's `saleType` says whether it was wholesale or retail. */
   subType?: string
-  /** The number of the pre-orders that it can be turned from; any other source is an online order. */
+  /** The number of the pre-orders that are turned into it: a sale's are 200. */
   preOrder?: number
   /** It can be turned from orders of the online shop, too. */
   shopOrders?: true
   /** The company's own types for such documents: 1 for goods that come in, 2 for those that leave. */
   storageType?: 1 | 2
-  /** The flag that tells whether goods have moved; without one they move when the document is saved. */
+  /**
+   * Goods may move later than it is saved. A sale says by `outStatus` whether they have left; if not, `BatchOutStorage`
+   * sends them out, once: after that it answers `done`.
+   */
   stocked?: { field: string; action: string; done: string }
   lines?: LineKind
-  /** What the partner owes more (or we owe him), and what was paid with the document. */
+  /** What its partner owes more by it, or we owe him, and what was paid: he buys for 100 and pays 60. */
   owes?: (doc: Row) => { arrearsAmt: number; paidAmt: number; discountAmt?: number }
   /** Its goods were paid for before: nothing is due for them now. */
   isPrepaid?: (doc: Row) => boolean
   /**
-   * It can be settled against bills of the partner's: a return with what it left unpaid, money with all it is worth, others
-   * with what was paid beyond their due.
+   * It can settle bills of the partner's. A return of 50 of which 20 were paid back settles 30, a receipt of 50 all 50
+   * (`money`), and an exchange what was paid beyond its due (`credit`).
    */
   settles?: true | 'money' | 'credit'
-  /** What comes about with a new one, beside its own entries. */
+  /** What else happens when one is posted: a sale earns its customer points. */
   posted?: (call: Call, doc: Row) => void
-  /** What the account gains. */
+  /** What its account gains, or loses below 0. */
   earns?: (doc: Row) => number
   /** What its header keeps beside what all kinds keep. */
   keeps?: (call: Call) => Row
-  /** A saved one may be written anew in its place, as long as this does not say why not. */
+  /** A saved one can be edited, unless this says why not: "单据已审核". Without it, none of the kind can. */
   replaced?: (doc: Row, call: Call) => string | false
   /** Goods are sold in combos too, at the prices of these. */
   hasCombos?: true
-  /** Its lists show a user those that he has to approve as well. */
+  /** Somebody approves it, and finds it in his lists though a colleague wrote it. */
   isApproved?: true
+  /** Its partner can get it on paper or by a link. There it says 销售单, 应收 100, 实收 60, 本单欠款 40. */
+  paper?: { title: string; paid: string; due?: string; open?: string }
   /** What stands in its lists and details beside the fields of all kinds, and by what its lists are narrowed. */
   columns?: string
   asks?: (where: Where, body: Body, db: Database) => void

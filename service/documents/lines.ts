@@ -128,6 +128,7 @@ export function postLines({ db, body }: Call, kind: DocumentKind, doc: Row, line
     busiDate,
     isWaiting: !doc.isStocked,
     isCounted: kind.counts,
+    isTransfer: kind.isTransfer,
   }
   const batchOf = kind.lines && batches(kind.lines, body)
   const movements: Movement[] = []

@@ -3,15 +3,11 @@ import { scale } from '../body.ts'
 import { comboPrices } from '../combos/onOffer.ts'
 import type { Row } from '../database.ts'
 import { hiding } from '../hidden.ts'
-import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { lastPrices } from './lastPrices.ts'
 import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { documentInReach } from './reach.ts'
-
-/** Returns and exchanges give back what the customer paid. */
-const refunds = [types.saleReturn, types.exchange]
 
 /**
  * Whoever may not change unit prices takes those that are set: the goods' own, what the customer paid last or has a
@@ -31,7 +27,7 @@ export function refuseOwnPrices(
   const goods = priced.map(({ record }): [string, string] => [record.skuId, record.unitId])
   const copiedId = body.text('copiedId')
   const agreedIn = copiedId ? documentInReach(call, kind.type, copiedId).docId : source?.docId
-  const paid = refunds.includes(kind.type) ? lastPrices(call, doc.partnerId, null, goods, true) : []
+  const paid = kind.refunds ? lastPrices(call, doc.partnerId, null, goods, true) : []
   const agreed = [
     ...lastPrices(call, doc.partnerId, doc.subType, goods),
     ...paid,

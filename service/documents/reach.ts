@@ -2,9 +2,9 @@ import { concerned, type Action, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { User } from '../people/session.ts'
-import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { visibleDocuments } from '../scope.ts'
+import type { DocumentKind } from './kind.ts'
 
 /** Online orders, debts, cash flow, reports and deposits: documents of every kind are opened out of them. */
 const leadToDocuments: Menu[] = [
@@ -41,11 +41,16 @@ export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, 
 }
 
 /** What another store sent here, goods or money: whoever finds it in the flows of his own store may read it. */
-export const isSentHere = ({ db, user }: Omit<Call, 'body'>, type: number, docId: string): boolean =>
+export const isSentHere = (
+  { db, user }: Omit<Call, 'body'>,
+  { type, crossesStores }: DocumentKind,
+  docId: string,
+): boolean =>
+  !!crossesStores &&
   user.isMultiStore &&
   !user.isAdmin &&
   db.one(
-    `SELECT 1 FROM Doc WHERE docId = ?1 AND type = ?2 AND companyId = ?3 AND branchId != ?4 AND type IN (${types.accountTransfer}, ${types.transfer})
+    `SELECT 1 FROM Doc WHERE docId = ?1 AND type = ?2 AND companyId = ?3 AND branchId != ?4
        AND (EXISTS (SELECT 1 FROM Warehouse WHERE warehouseId = inWarehouseId AND branchId = ?4)
          OR EXISTS (SELECT 1 FROM MoneyMove m JOIN Account a USING (accountId) WHERE m.docId = ?1 AND a.branchId = ?4))`,
     docId,

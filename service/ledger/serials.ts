@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
 import type { Database, Row } from '../database.ts'
-import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { Source } from './stock.ts'
 
@@ -64,8 +63,8 @@ export function sendSerials(
 }
 
 /** Whether a number went to a customer when it left, and not back to its supplier or elsewhere. */
-export const isSold = `(SELECT type FROM SerialFlow f WHERE f.serialId = n.serialId AND isWriteBack = 0
-  ORDER BY flowId DESC LIMIT 1) IN (${types.sale}, ${types.exchange})`
+export const isSold = `EXISTS (SELECT 1 FROM Doc JOIN Custom ON customId = partnerId WHERE docId = (
+  SELECT docId FROM SerialFlow f WHERE f.serialId = n.serialId AND isWriteBack = 0 ORDER BY flowId DESC LIMIT 1))`
 
 /** Numbers that were sold come back, into whichever warehouse takes them. */
 export function takeBackSerials(db: Database, source: Source, line: Line, serialIds: string[]): void {

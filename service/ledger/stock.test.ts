@@ -117,7 +117,7 @@ test('no batch goes on holding what was sold without one, nor what was sold ahea
   expect(held()).toEqual({ '': 30, late: 10, soon: 10 })
 
   const [out] = move(-35)
-  moveStock(db, document('2026-05-03T10:00:00'), [
+  moveStock(db, { ...document('2026-05-03T10:00:00'), isTransfer: true }, [
     { ...out!, type: 851 },
     { ...out!, count: -out!.count, warehouseId: store, type: 852 },
   ])

@@ -18,6 +18,8 @@ export interface Source {
   isWaiting: boolean
   /** Less may be found than is promised to customers: what lies there is what lies there. */
   isCounted?: true
+  /** What comes in is what just left another warehouse. */
+  isTransfer?: true
 }
 
 export const openingStock = (companyId: string): Source => ({
@@ -48,7 +50,7 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
   if (!source.isCounted) refuseLocked(db, moved)
   let parts: Movement[] = []
   for (const move of moved) {
-    parts = byBatch(db, move, parts).filter(({ count }) => count)
+    parts = byBatch(db, source, move, parts).filter(({ count }) => count)
     for (const { skuId, warehouseId, count, type = source.type, ...part } of parts) {
       const { inAmt = null, expiryId = null, lineId = null } = part
       const place = { type, busiDate, skuId, warehouseId, expiryId }
@@ -97,15 +99,12 @@ export function enterOpening(db: Database, companyId: string, move: Movement): v
   settle(db, [move], '')
 }
 
-const transferredIn = types.transferIn
-
 /** A movement in the parts that lie in different batches; a transfer brings in those that it took out just before. */
-function byBatch(db: Database, move: Movement, takenOut: Movement[]): Movement[] {
+function byBatch(db: Database, { isTransfer }: Source, move: Movement, takenOut: Movement[]): Movement[] {
   if (move.count < 0) return leavingByBatch(db, move)
-  const arriving =
-    move.type === transferredIn
-      ? takenOut.map(({ expiryId, count }) => ({ ...move, expiryId, count: -count }))
-      : [move]
+  const arriving = isTransfer
+    ? takenOut.map(({ expiryId, count }) => ({ ...move, expiryId, count: -count }))
+    : [move]
   return arriving.flatMap(part => arrivingByBatch(db, part))
 }
 

@@ -1,6 +1,5 @@
 import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
-import { types } from '../recordTypes.ts'
 
 /**
  * The points that customer `p` can spend. Goods may come back whose points are spent already: then he has none, and what
@@ -13,7 +12,11 @@ export const pointsLeft = `max(coalesce((
  * A customer gains points with goods that he buys, and loses them with goods that come back, by what their classes earn
  * today: a class without points of its own earns what the next one above it does.
  */
-export function movePoints({ db }: Call, { docId, companyId, type, busiDate, partnerId }: Row): void {
+export function movePoints(
+  { db }: Call,
+  { docId, companyId, type, busiDate, partnerId }: Row,
+  goods: 'sold' | 'returned',
+): void {
   const earned = db.value(
     `WITH RECURSIVE sold AS (SELECT classId, sum(amt) AS amt FROM DocLine JOIN Product USING (productId) WHERE docId = ? GROUP BY classId),
        earning AS (
@@ -24,6 +27,6 @@ export function movePoints({ db }: Call, { docId, companyId, type, busiDate, par
     docId,
   )
   if (!earned) return
-  const points = type === types.saleReturn ? -earned : earned
+  const points = goods === 'returned' ? -earned : earned
   db.insert('PointMove', { companyId, customId: partnerId, docId, type, busiDate, points })
 }

@@ -4,7 +4,6 @@ import { savedDocument } from '../documents/detail.ts'
 import type { DocumentKind } from '../documents/kind.ts'
 import { kindOf } from '../documents/kinds/index.ts'
 import { documentInReach, readersOf } from '../documents/reach.ts'
-import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { count, minute, money } from './figures.ts'
 
@@ -35,18 +34,6 @@ export interface PaperLine {
   serials: string[]
 }
 
-/** What each kind of document is called on paper, what is to be paid and was paid by it, and what is still open. */
-const papers: Record<number, [title: string, paid: string, due?: string, open?: string]> = {
-  [types.salePreOrder]: ['预售单', '定金', '应收'],
-  [types.sale]: ['销售单', '实收', '应收', '本单欠款'],
-  [types.saleReturn]: ['销售退货单', '实退', '应退', '本单应退欠款'],
-  [types.purchasePreOrder]: ['预购单', '定金', '应付'],
-  [types.purchase]: ['进货单', '实付', '应付', '本单欠款'],
-  [types.purchaseReturn]: ['进货退货单', '实退', '应退', '本单应退欠款'],
-  [types.receipt]: ['收款单', '实收'],
-  [types.payment]: ['付款单', '实付'],
-}
-
 /** The document of that kind, if the caller may see it with all that will stand on it, and so hand it out. */
 export function documentToHandOut(call: Call, type: number, docId: string): string {
   const { user } = call
@@ -58,8 +45,8 @@ export function documentToHandOut(call: Call, type: number, docId: string): stri
 /** A document as it is by now; nothing where it is gone. */
 export function paperOf(db: Database, companyId: string, docId: string): Paper | undefined {
   const known = db.one('SELECT type FROM Doc WHERE docId = ? AND companyId = ?', docId, companyId)
-  const kind = known && papers[known.type] && kindOf(known.type)
-  return kind && tellPaper(kind, savedDocument(db, kind, docId))
+  const kind = known && kindOf(known.type)
+  return kind?.paper && tellPaper(kind, savedDocument(db, kind, docId))
 }
 
 function tellPaper(kind: DocumentKind, doc: Row): Paper {
@@ -67,7 +54,7 @@ function tellPaper(kind: DocumentKind, doc: Row): Paper {
   const given = (rows: [string, string | null | undefined][]) =>
     rows.filter((row): row is [string, string] => !!row[1])
   return {
-    title: papers[kind.type]![0],
+    title: kind.paper!.title,
     isVoid: doc.isWriteBack === 1,
     partner: [kind.partner!.table === 'Custom' ? '客户' : '供应商', doc[kind.partner!.name] ?? ''],
     ...moneyOf(kind, doc, amount),
@@ -92,11 +79,11 @@ const paidColumn = ({ amounts }: Pick<DocumentKind, 'amounts'>) =>
 
 /** What the partner has to pay, or gets, and how that comes about. */
 function moneyOf(
-  { type, amounts }: DocumentKind,
+  { amounts, paper }: DocumentKind,
   { saleType, hxAmount, isWriteBack }: Row,
   amount: (column: keyof DocumentKind['amounts']) => number,
 ): Pick<Paper, 'figures' | 'sums'> {
-  const [, paid, due, open] = papers[type]!
+  const { paid, due, open } = paper!
   const [dueAmt, discountAmt] = [amount('dueAmt'), amount('discountAmt')]
   // Money on its own settles debts, and what is let off settles them, too.
   if (!due) return { figures: [[paid, amount('paidAmt')], ...some([['优惠', discountAmt]])], sums: [] }

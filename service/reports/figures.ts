@@ -1,4 +1,5 @@
 import type { Call } from '../action.ts'
+import type { Body } from '../body.ts'
 import type { Row, Value } from '../database.ts'
 import { classWithSubclasses } from '../goods/classTree.ts'
 import { matchingGoods, ofSkus } from '../goods/filter.ts'
@@ -6,7 +7,6 @@ import { skuRows } from '../goods/rows.ts'
 import { stockScope } from '../goods/stockScope.ts'
 import { pageOfRows, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
-import { reported } from '../scope.ts'
 
 /**
  * What a report is about: kinds of documents, and its figures with what a document adds to each of them, as SQL over
@@ -23,6 +23,25 @@ export interface Subject {
 /** Figures added up, all of them unless told, each under its name. Days without documents come to 0. */
 export const sums = (figures: Record<string, string>, names = Object.keys(figures)) =>
   names.map(name => `total(${figures[name]}) / 1e4 AS ${name}`).join(', ')
+
+/**
+ * Out of these documents, the valid ones of the days, people and places that a report asks for. An exchange belongs to
+ * the warehouse that gave its goods out and to the one that took the others back.
+ */
+function reported(documents: Where, body: Body): Where {
+  const end = body.text('busiDateEnd').slice(0, 10)
+  return documents
+    .and('Doc.isWriteBack = 0 AND Doc.isDraft = 0')
+    .andIf(body.text('busiDateStart').slice(0, 10), 'Doc.busiDate >= ?')
+    .andIf(end && `${end}U`, 'Doc.busiDate < ?') // after every time of that day: "T" comes before "U"
+    .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
+    .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
+    .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
+    .andIf(
+      body.text('warehouseId'),
+      `Doc.warehouseId = ? OR Doc.type = ${types.exchange} AND Doc.inWarehouseId = ?`,
+    )
+}
 
 /** Out of these documents, those that the report adds up, as its filters narrow them. */
 export function counted(call: Call, { types, partner }: Subject, documents: Where): Where {

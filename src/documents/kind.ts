@@ -57,8 +57,9 @@ export interface WarehouseField {
   to?: true
   /** Which warehouses are offered, and what the document begins with, if not as in most documents. */
   picker?: PickerKind<Warehouse>
-  /** It can be changed while there are lines, too; or never. */
+  /** It can still be changed when there are lines: an order's goods may leave from wherever they lie. */
   staysOpen?: boolean
+  /** It can never be changed: a stocktaking that is taken up again counts where it began. */
   isFixed?: true
 }
 
@@ -133,7 +134,7 @@ export interface DocumentKind {
   partner?: PartnerChoice
   /** The company's default partner is there from the start. */
   presetsPartner?: boolean
-  /** It was agreed on before, so it stays his, and its sale type changes no price any more. */
+  /** It is turned from an order: its customer stays, and neither wholesale nor retail changes what was agreed. */
   isAgreed?: boolean
   /** Customers on credit terms are tested: fully, or without asking whether old debts lock them. */
   credit?: 'full' | 'noLock'

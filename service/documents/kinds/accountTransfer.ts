@@ -16,6 +16,7 @@ export const accountTransfer: DocumentKind = {
   date: 'transDate',
   right: 'account',
   warehouses: [],
+  crossesStores: true,
   amounts: { paidAmt: 'transAmt', otherFee: 'feeAmt' },
   keeps(call) {
     const { body } = call

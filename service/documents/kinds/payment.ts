@@ -16,6 +16,7 @@ export const payment: DocumentKind = {
   amounts: { paidAmt: 'payAmt', discountAmt: 'discountAmt' },
   owes: ({ paidAmt, discountAmt }) => ({ arrearsAmt: 0, paidAmt, discountAmt }),
   settles: 'money',
+  paper: { title: '付款单', paid: '实付' },
   earns: doc => -doc.paidAmt,
   actions: {
     'SupplierPay/PageQueryTotal': allowed(['payment.see', 'payment.add'], call =>

@@ -8,7 +8,7 @@ import { replaceDocument } from '../replace.ts'
 import { turned, used } from '../sources.ts'
 
 type Own = Required<
-  Pick<DocumentKind, 'type' | 'name' | 'right' | 'partner' | 'amounts' | 'owes' | 'earns'>
+  Pick<DocumentKind, 'type' | 'name' | 'right' | 'partner' | 'amounts' | 'owes' | 'earns' | 'paper'>
 > &
   Pick<DocumentKind, 'hasCombos' | 'isBought'>
 

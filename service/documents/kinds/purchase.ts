@@ -37,6 +37,7 @@ export const purchase: DocumentKind = {
   },
   owes: doc => ({ arrearsAmt: doc.dueAmt + doc.depositAmt, paidAmt: doc.paidAmt }),
   earns: doc => -doc.paidAmt,
+  paper: { title: '进货单', paid: '实付', due: '应付', open: '本单欠款' },
   actions: {
     /** What the purchases of a list are worth, line by line: goods, tax and both together. */
     'Buy/DetailPageTotal': allowed(['buy.see', 'buy.add'], call => {

@@ -11,6 +11,7 @@ export const purchasePreOrder = preOrder({
   isBought: true,
   amounts: { goodsAmt: 'buyAmt', otherFee: 'otherFee', dueAmt: 'handleAmt', depositAmt: 'depositAmt' },
   lines: { list: 'sysBuyOfferDetailList', turned: 'turnBuyCount' },
+  paper: { title: '预购单', paid: '定金', due: '应付' },
   owes: doc => ({ arrearsAmt: 0, paidAmt: doc.depositAmt }),
   earns: doc => -doc.depositAmt,
   approval: { flag: 1, reconsiders: true },

@@ -100,9 +100,10 @@ export const sale: DocumentKind = {
   owes: doc => ({ arrearsAmt: doc.dueAmt + doc.depositAmt, paidAmt: doc.paidAmt }),
   earns: doc => doc.paidAmt,
   isPrepaid: isPickUp,
+  paper: { title: '销售单', paid: '实收', due: '应收', open: '本单欠款' },
   posted(call, doc) {
     if (isPickUp(doc)) pickUp(call, doc)
-    movePoints(call, doc)
+    movePoints(call, doc, 'sold')
   },
   columns: `CAST(Doc.subType AS INTEGER) AS saleType,
     (SELECT sum(amount) FROM PickUp WHERE saleDocId = Doc.docId) / 1e4 AS czAmount`,

@@ -18,6 +18,7 @@ export const salePreOrder = preOrder({
   },
   lines: { list: 'sysSaleOfferDetailList', turned: 'turnSaleCount' },
   hasCombos: true,
+  paper: { title: '预售单', paid: '定金', due: '应收' },
   owes: doc => ({ arrearsAmt: 0, paidAmt: doc.depositAmt }),
   earns: doc => doc.depositAmt,
   approval: { flag: 0, reconsiders: false },

@@ -38,8 +38,10 @@ export const saleReturn: DocumentKind = {
     moves: () => [{ way: 'in' }],
   },
   settles: true,
+  refunds: true,
+  paper: { title: '销售退货单', paid: '实退', due: '应退', open: '本单应退欠款' },
   owes: doc => ({ arrearsAmt: -doc.dueAmt, paidAmt: -doc.paidAmt }),
   earns: doc => -doc.paidAmt,
-  posted: movePoints,
+  posted: (call, doc) => movePoints(call, doc, 'returned'),
   actions,
 }

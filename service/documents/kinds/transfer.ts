@@ -11,6 +11,7 @@ export const transfer: DocumentKind = {
   right: 'transfer',
   warehouses: ['outWarehouseId', 'inWarehouseId'],
   isTransfer: true,
+  crossesStores: true,
   amounts: { otherFee: 'otherFee' },
   stocked: { field: 'outStatus', action: 'BatchOutStorage', done: '单据已出库' },
   lines: {

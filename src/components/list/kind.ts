@@ -12,7 +12,7 @@ export type Conditions = Record<string, string | number | null | undefined>
 /** An entry of the drop-down bar: its choices, each with what it asks for. */
 export interface Menu {
   choices: { text: string; asks: Conditions }[]
-  /** The position that a page opened with `statusVal` leaves, and to which "查询" returns. */
+  /** The choice that a list begins with, by its place in `choices`, unless it was opened for another; "查询" returns to it. */
   standard: number
   /** A keyword looks through the standard choice, or through this one where that hides some; or the choice holds. */
   onSearch?: number
