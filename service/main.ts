@@ -6,7 +6,7 @@ import { createServer, type AddressInfo } from 'node:net'
 import { availableParallelism, networkInterfaces } from 'node:os'
 import { join, resolve } from 'node:path'
 import { Database } from './database.ts'
-import { openBooks } from './ledger/check.ts'
+import { openBooks } from './books.ts'
 import { listen } from './listen.ts'
 import { sampleCompany } from './sample/company.ts'
 

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { onTestFinished } from 'vitest'
 import { answer } from './answer.ts'
-import { createCompany } from './company/newCompany.ts'
+import { createCompany } from './people/newCompany.ts'
 import { Database } from './database.ts'
 import { openSession } from './people/session.ts'
 

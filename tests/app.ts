@@ -6,7 +6,7 @@ import { chromium, type Browser, type Page } from 'playwright-core'
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
 import type { ReplyEnvelope } from '@/common/request/request'
 import { Database } from '../service/database.ts'
-import { checkBooks } from '../service/ledger/check.ts'
+import { checkBooks } from '../service/books.ts'
 import { browser as found } from './browser'
 import { cameraSwitches } from './camera'
 

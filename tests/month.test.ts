@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { checkBooks } from '../service/ledger/check.ts'
+import { checkBooks } from '../service/books.ts'
 import { ask, openApp } from './app'
 import { addsRole, hires, openHere, phone } from './newShop'
 import { aUser, type User } from './user'

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { createCompany } from '../service/company/newCompany.ts'
-import { checkBooks } from '../service/ledger/check.ts'
+import { createCompany } from '../service/people/newCompany.ts'
+import { checkBooks } from '../service/books.ts'
 import { signIn } from './app'
 import { openHere, phone } from './newShop'
 

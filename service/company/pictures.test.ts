@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { createCompany } from './newCompany.ts'
+import { createCompany } from '../people/newCompany.ts'
 import { createService } from '../server.ts'
 import { openSession } from '../people/session.ts'
 import { testCompany } from '../testing.ts'

@@ -1,7 +1,7 @@
 import { rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { withPassword, writing, type Actions } from '../action.ts'
-import { addDefaultCustom } from './newCompany.ts'
+import { addDefaultCustom } from '../people/newCompany.ts'
 import { isPictureKey } from './pictures.ts'
 import type { Database } from '../database.ts'
 import type { User } from '../people/session.ts'

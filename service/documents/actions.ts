@@ -1,5 +1,6 @@
 import { allowed, signedIn, writing, type Action, type Actions, type Call } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
+import { annex } from './annex.ts'
 import { approvals } from './approval.ts'
 import { namedId, stockLater, voidDocument } from './change.ts'
 import { documentDetail } from './detail.ts'
@@ -56,7 +57,7 @@ function eitherOf(field: string, first: DocumentKind, second: DocumentKind): Act
 
 const sharing = [income.name, storedValue.name]
 
-export const documents: Actions[] = [
+export const documentsActions: Actions[] = [
   ...kinds.filter(({ name }) => !sharing.includes(name)).map(actionsOf),
   eitherOf('financeType', income, expense),
   eitherOf('czType', storedValue, deposit),
@@ -64,4 +65,5 @@ export const documents: Actions[] = [
   lastPriceActions,
   writeOffs,
   approvals,
+  annex,
 ]

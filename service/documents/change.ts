@@ -1,10 +1,11 @@
 import type { Call } from '../action.ts'
 import type { Body } from '../body.ts'
-import type { Row } from '../database.ts'
+import type { Database, Row } from '../database.ts'
+import { restoreRemoved } from '../goods/removed.ts'
 import { stockSerials, voidSerials } from '../ledger/serials.ts'
 import { stockDocument, voidStock } from '../ledger/stock.ts'
 import { bringBack } from '../masterRecords.ts'
-import { balance } from '../money/accounts.ts'
+import { balance } from '../ledger/money.ts'
 import { refuseIf } from '../refusal.ts'
 import { reopenOrder } from '../shop/ready.ts'
 import { now } from '../time.ts'
@@ -43,18 +44,25 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   voidSerials(db, docId)
   voidStock(db, companyId, docId, kind.counts)
   keepUsedDeposit(db, sourceId ?? docId)
-  // A deposit may come back onto the account of its pre-order.
-  const accounts = 'SELECT accountId FROM MoneyMove WHERE docId IN (?, ?)'
-  const holding = db.all(
-    `SELECT accountId FROM Account a WHERE accountId IN (${accounts}) AND ${balance} != 0`,
+  restoreRemoved(db, docId)
+  bringBackPlaces(db, docId, sourceId)
+  if (sourceId) reopenOrder(call, sourceId)
+  if (kind.partner) settleOldest(call, kind.partner.table, partnerId)
+}
+
+/**
+ * Warehouses and accounts that were deleted meanwhile come back with what lies there again. A deposit may come back onto
+ * the account of its pre-order.
+ */
+function bringBackPlaces(db: Database, docId: string, sourceId: string | null): void {
+  const warehouses = db.all('SELECT DISTINCT warehouseId AS id FROM StockMove WHERE docId = ?', docId)
+  const accounts = db.all(
+    `SELECT accountId AS id FROM Account a
+     WHERE accountId IN (SELECT accountId FROM MoneyMove WHERE docId IN (?, ?)) AND ${balance} != 0`,
     docId,
     sourceId,
   )
-  bringBack(
-    db,
-    'Account',
-    holding.map(({ accountId }) => accountId),
-  )
-  if (sourceId) reopenOrder(call, sourceId)
-  if (kind.partner) settleOldest(call, kind.partner.table, partnerId)
+  const idsOf = (places: Row[]) => places.map(({ id }) => id)
+  bringBack(db, 'Warehouse', idsOf(warehouses))
+  bringBack(db, 'Account', idsOf(accounts))
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkBooks } from '../ledger/check.ts'
+import { checkBooks } from '../books.ts'
 import { shop } from './testShop.ts'
 
 /** A shop whose customer can leave money and goods. */

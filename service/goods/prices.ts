@@ -1,12 +1,11 @@
 import type { Body } from '../body.ts'
 import type { Row } from '../database.ts'
-import type { User } from '../people/session.ts'
+import type { PriceName, User } from '../people/session.ts'
 import { refuseIf } from '../refusal.ts'
 
 /** Retail, wholesale, lowest selling and purchase price: of a unit, or of a SKU where a product has several. */
-export const priceNames = ['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice'] as const
+export const priceNames: readonly PriceName[] = ['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice']
 
-export type PriceName = (typeof priceNames)[number]
 type Prices = Partial<Record<PriceName, number>>
 
 /** The prices that a row names; the others stay as they are. */

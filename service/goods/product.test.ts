@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkBooks } from '../ledger/check.ts'
+import { checkBooks } from '../books.ts'
 import { testCompany } from '../testing.ts'
 
 /** A company that can enter goods; `save` posts a product with what a test leaves out filled in. */

@@ -3,7 +3,8 @@ import { scale } from '../body.ts'
 import type { Database, Row } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { piecesFrom } from './pieces.ts'
-import { priceColumns, priceNames, pricesFrom, type PriceName } from './prices.ts'
+import { priceColumns, priceNames, pricesFrom } from './prices.ts'
+import type { PriceName } from '../people/session.ts'
 
 const mostUnits = 4
 

@@ -6,13 +6,13 @@ import { leaveTakenCodes } from './codes.ts'
  * again, off sale, so that nothing lies in stock which no list shows. A number or barcode given to other goods since stays
  * theirs.
  */
-export function restoreRemoved(db: Database, skuIds: string[]): void {
+export function restoreRemoved(db: Database, docId: string): void {
   const removed = db.all<{ productId: string; companyId: string; isTaken: number }>(
     `SELECT DISTINCT p.productId, p.companyId, EXISTS (SELECT 1 FROM Product other WHERE other.companyId = p.companyId
          AND other.productCode = p.productCode AND other.isDel = 0) AS isTaken
      FROM Product p JOIN ProductSku USING (productId) JOIN Stock USING (skuId)
-     WHERE p.isDel = 1 AND skuId IN (SELECT value FROM json_each(?)) AND (realCount != 0 OR winCount != 0 OR woutCount != 0)`,
-    JSON.stringify(skuIds),
+     WHERE p.isDel = 1 AND skuId IN (SELECT skuId FROM StockMove WHERE docId = ?) AND (realCount != 0 OR winCount != 0 OR woutCount != 0)`,
+    docId,
   )
   for (const { productId, companyId, isTaken } of removed) {
     db.update('ProductSku', { upStatus: 0 }, { productId })

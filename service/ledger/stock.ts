@@ -1,8 +1,6 @@
 import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
-import { restoreRemoved } from '../goods/removed.ts'
 import { types } from '../recordTypes.ts'
-import { bringBack } from '../masterRecords.ts'
 import { refuseIf } from '../refusal.ts'
 import { arrivingByBatch, coversNamed, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
@@ -123,24 +121,12 @@ export function stockDocument(db: Database, companyId: string, docId: string): v
   if (moves[0]) settle(db, moves, moves[0].busiDate)
 }
 
-/**
- * What a void document moved counts no more. Refused when the goods that came in have left since. Goods and warehouses
- * that were deleted meanwhile come back with their stock.
- */
+/** What a void document moved counts no more. Refused when the goods that came in have left since. */
 export function voidStock(db: Database, companyId: string, docId: string, isCounted?: true): void {
   const moves = movesOf(db, docId)
   if (!isCounted) refuseLocked(db, moves)
   guardTaken(db, companyId, moves, '商品已出库，不可作废：')
   if (moves[0]) settle(db, moves, moves[0].busiDate)
-  restoreRemoved(
-    db,
-    moves.map(move => move.skuId),
-  )
-  bringBack(
-    db,
-    'Warehouse',
-    moves.map(move => move.warehouseId),
-  )
 }
 
 export type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>

@@ -1,8 +1,8 @@
 import { html } from 'hono/html'
 import type { Database } from '../database.ts'
-import { money } from '../print/figures.ts'
+import { money } from '../figures.ts'
 import type { Html, Link, LinkKind, SharedPage } from './link.ts'
-import { documentToHandOut, paperOf, type Paper, type PaperLine } from '../print/paper.ts'
+import { documentToHandOut, paperOf, type Paper, type PaperLine } from '../documents/paper.ts'
 import { types } from '../recordTypes.ts'
 
 const { salePreOrder, sale, purchasePreOrder } = types

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { shop } from '../documents/testShop.ts'
-import { createCompany } from '../company/newCompany.ts'
+import { createCompany } from '../people/newCompany.ts'
 import { createService } from '../server.ts'
 
 /** A shop whose links are opened by people who are not signed in. */

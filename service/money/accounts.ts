@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
+import { balance } from '../ledger/money.ts'
 import { changedColumns, refuseTaken, settleDefault } from '../masterRecords.ts'
 import { isOfOtherStore } from '../scope.ts'
 import { pageOf, Where } from '../query.ts'
@@ -20,9 +21,6 @@ function written(call: Call, accountId = '') {
   if (accountCode) refuseTaken(call, 'Account', 'accountCode', accountCode, accountId, '账号已存在')
   return fields
 }
-
-/** What lies on account `a`. */
-export const balance = `coalesce((SELECT sum(amt) FROM MoneyMove m WHERE m.accountId = a.accountId AND isWriteBack = 0), 0)`
 
 export const accounts: Actions = {
   /** Every bill names an account; what lies on it is for those who may see the accounts, each store's for its own. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { shop } from '../documents/testShop.ts'
-import { checkBooks } from '../ledger/check.ts'
+import { checkBooks } from '../books.ts'
 
 /** A shop with a cash box and a bank account, and a class on either side. */
 function till() {

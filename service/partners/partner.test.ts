@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { createCompany } from '../company/newCompany.ts'
+import { createCompany } from '../people/newCompany.ts'
 import { testCompany } from '../testing.ts'
 
 /** A company with a few classes of customers, its main account, and one without rights who sees his own customers. */

@@ -10,7 +10,7 @@ import {
   spendSmsCode,
   wasSpent,
 } from './checkCodes.ts'
-import { openCompany } from '../company/newCompany.ts'
+import { openCompany } from './newCompany.ts'
 import type { Database } from '../database.ts'
 import { noteInvite } from './invites.ts'
 import { pictureOf } from './pictureCode.ts'

@@ -1,7 +1,9 @@
 import type { Database, Row } from '../database.ts'
-import type { PriceName } from '../goods/prices.ts'
 import { codeOf, entriesOf, letters, numberOf, type Menu, type Right } from './menus.ts'
 import { hashToken, newToken } from './secrets.ts'
+
+/** The prices of goods: retail, wholesale, the lowest to sell at, and what the shop pays. A user sees those that he may. */
+export type PriceName = 'salePrice' | 'pfPrice' | 'lowerPrice' | 'buyPrice'
 
 const day = 86_400_000
 /** How long a session lasts after it was used last. */

@@ -1,5 +1,5 @@
 import { signedIn, withPassword, writing, type Actions, type Call } from '../action.ts'
-import { openCompany } from '../company/newCompany.ts'
+import { openCompany } from './newCompany.ts'
 import type { Database } from '../database.ts'
 import { vouchedPhone } from './numberService.ts'
 import { found, refuseIf } from '../refusal.ts'

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { createCompany } from '../company/newCompany.ts'
+import { createCompany } from '../people/newCompany.ts'
 import { shop } from '../documents/testShop.ts'
 import { createService } from '../server.ts'
 

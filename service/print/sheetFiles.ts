@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
 import type { Database } from '../database.ts'
 import { linkOf } from '../links/link.ts'
-import { paperOf } from './paper.ts'
+import { paperOf } from '../documents/paper.ts'
 import { sheetOf } from './sheet.ts'
 
 /** What a file can be called everywhere. */

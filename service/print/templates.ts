@@ -2,7 +2,7 @@ import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { kinds } from '../documents/kinds/index.ts'
 import { newLink } from '../links/link.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
-import { documentToHandOut } from './paper.ts'
+import { documentToHandOut } from '../documents/paper.ts'
 import { fileName } from './sheetFiles.ts'
 
 /** The kinds of document that are printed, by the names that the app asks for, in the order of the settings page. */

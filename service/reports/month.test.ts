@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Row } from '../database.ts'
 import { shop } from '../documents/testShop.ts'
-import { checkBooks } from '../ledger/check.ts'
+import { checkBooks } from '../books.ts'
 
 const may = { busiDateStart: '2026-05-01', busiDateEnd: '2026-05-31', pageSize: 100 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { shop } from '../documents/testShop.ts'
-import { checkBooks } from '../ledger/check.ts'
+import { checkBooks } from '../books.ts'
 
 /** A shop that sells online, where somebody has ordered five boxes and is given a bottle. */
 function onlineShop() {

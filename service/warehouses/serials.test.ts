@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkBooks } from '../ledger/check.ts'
+import { checkBooks } from '../books.ts'
 import { enterSerials, sendSerials, voidSerials } from '../ledger/serials.ts'
 import { testCompany } from '../testing.ts'
 

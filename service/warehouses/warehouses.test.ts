@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { createCompany } from '../company/newCompany.ts'
+import { createCompany } from '../people/newCompany.ts'
 import type { Database } from '../database.ts'
 import { shop } from '../documents/testShop.ts'
 import { testCompany } from '../testing.ts'

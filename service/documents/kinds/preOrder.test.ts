@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkBooks } from '../../ledger/check.ts'
+import { checkBooks } from '../../books.ts'
 import { shop } from '../testShop.ts'
 
 /** A shop with three people who may do all with pre-orders, and a customer's order of 10 pieces at 3 yuan. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkBooks } from '../../ledger/check.ts'
+import { checkBooks } from '../../books.ts'
 import { shop } from '../testShop.ts'
 
 /** A shop whose 30 bottles, bought at 2 yuan, are counted. */

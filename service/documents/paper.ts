@@ -1,11 +1,11 @@
 import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
-import { savedDocument } from '../documents/detail.ts'
-import type { DocumentKind } from '../documents/kind.ts'
-import { kindOf } from '../documents/kinds/index.ts'
-import { documentInReach, readersOf } from '../documents/reach.ts'
+import { savedDocument } from './detail.ts'
+import type { DocumentKind } from './kind.ts'
+import { kindOf } from './kinds/index.ts'
+import { documentInReach, readersOf } from './reach.ts'
 import { refuseIf } from '../refusal.ts'
-import { count, minute, money } from './figures.ts'
+import { count, minute, money } from '../figures.ts'
 
 /** A document as its partner gets it: the page behind a link and the sheet of paper tell the same. */
 export interface Paper {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from '../database.ts'
-import { hashPassword } from '../people/secrets.ts'
+import { hashPassword } from './secrets.ts'
 import { now } from '../time.ts'
 
 interface NewCompany {

@@ -1,9 +1,9 @@
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
-import { documentInReach } from '../documents/reach.ts'
+import { documentInReach } from './reach.ts'
 import { customInReach } from '../partners/custom.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { annexesOf, keepAnnex } from './annexes.ts'
+import { annexesOf, keepAnnex } from '../company/annexes.ts'
 
 const holders = `SELECT docId AS busiId, companyId, type FROM Doc UNION ALL SELECT customId, companyId, ${types.custom} FROM Custom
   UNION ALL SELECT supplierId, companyId, ${types.supplier} FROM Supplier UNION ALL SELECT productId, companyId, ${types.product} FROM Product`

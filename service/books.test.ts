@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { shop } from '../documents/testShop.ts'
-import { Refusal } from '../refusal.ts'
-import { checkBooks } from './check.ts'
-import { replayCost } from './cost.ts'
+import { shop } from './documents/testShop.ts'
+import { Refusal } from './refusal.ts'
+import { checkBooks } from './books.ts'
+import { replayCost } from './ledger/cost.ts'
 
 /** The same steps at every run. */
 function numbers(seed: number): (below: number) => number {
