@@ -1,15 +1,15 @@
-import { byAccount, byHandler, byStore } from '@/components/list/filters'
+import { byAccount, byHandler, byKind, byStore } from '@/components/list/filters'
 import type { ListCard, ListKind } from '@/components/list/kind'
 import { $appUrl } from '@/common/request/appUrl'
 import { storeScope } from '@/common/session/dataScope'
-import { openDocument, type BusinessType } from '@/common/trade/businessType'
+import { $businessType, openDocument, type BusinessType } from '@/common/trade/businessType'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import type { Query } from '@/shell/pages'
 
 interface Entry {
   moveId: string
   busiDate: string
-  busiType: number
+  busiType: BusinessType
   busiName: string
   busiId: string | null
   busiCode: string | null
@@ -21,12 +21,6 @@ export interface PartnerEntry extends Entry {
   payAmt?: Numeric
   discountAmt: Numeric
 }
-
-const byType = (...choices: [text: string, value: number][]) => ({
-  label: '业务类型',
-  field: 'busiType',
-  choices: [{ text: '全部', value: '' }, ...choices.map(([text, value]) => ({ text, value: String(value) }))],
-})
 
 const flow = {
   noun: '流水',
@@ -50,17 +44,17 @@ const size = (amount: Numeric) => Math.abs(toNumber(amount))
 /** What a document did to a customer's debt, in the words of its kind. What he paid lowers it. */
 function worth({ busiType, arrearsAmt, receiveAmt, discountAmt }: PartnerEntry): Partial<ListCard> {
   switch (busiType) {
-    case 901:
+    case $businessType.CustomInit:
       return { amount: arrearsAmt }
-    case 902:
+    case $businessType.CustomPreInit:
       return { amount: receiveAmt, isIn: true }
-    case 103:
+    case $businessType.CustomReceive:
       return { amount: receiveAmt, isIn: true, figures: [['收款优惠', discountAmt]] }
-    case 200:
+    case $businessType.SaleOffer:
       return { amount: size(arrearsAmt), isIn: true, caption: '定金' }
-    case 201:
-    case 202:
-    case 250: {
+    case $businessType.Sale:
+    case $businessType.SaleReturn:
+    case $businessType.saleExcha: {
       const [due, paid] = toNumber(arrearsAmt) < 0 ? ['应退', '实退'] : ['应收', '实收']
       const discount: [string, Numeric] = ['整单优惠', discountAmt]
       return { amount: size(arrearsAmt), caption: due, figures: [[paid, size(receiveAmt)], discount] }
@@ -74,13 +68,13 @@ export const receivableFlow = ({ customId }: Query): ListKind<PartnerEntry> => (
   url: $appUrl.URL_CustomReceivable_Flow,
   asks: { correspondingUnitId: customId },
   filters: [
-    byType(
-      ['预售单', 200],
-      ['销售单', 201],
-      ['销售退货', 202],
-      ['销售换货', 250],
-      ['收款单', 103],
-      ['日常收入', 105],
+    byKind(
+      ['预售单', $businessType.SaleOffer],
+      ['销售单', $businessType.Sale],
+      ['销售退货', $businessType.SaleReturn],
+      ['销售换货', $businessType.saleExcha],
+      ['收款单', $businessType.CustomReceive],
+      ['日常收入', $businessType.FinanceInCome],
     ),
     byAccount,
     byHandler,
@@ -93,7 +87,13 @@ export const payableFlow = ({ supplierId }: Query): ListKind<PartnerEntry> => ({
   url: $appUrl.URL_SupplierHandle_Flow,
   asks: { correspondingUnitId: supplierId },
   filters: [
-    byType(['预购单', 300], ['进货单', 301], ['进货退货', 302], ['付款单', 104], ['日常支出', 106]),
+    byKind(
+      ['预购单', $businessType.BuyOffer],
+      ['进货单', $businessType.Buy],
+      ['进货退货', $businessType.BuyReturn],
+      ['付款单', $businessType.SupplierPay],
+      ['日常支出', $businessType.FinanceExpenditure],
+    ),
     byAccount,
     byHandler,
   ],
@@ -134,26 +134,24 @@ export const cashFlow: ListKind<MoneyEntry> = {
         { text: '支出', value: '2' },
       ],
     },
-    byType(
-      ...([
-        ['收款单', 103],
-        ['付款单', 104],
-        ['日常收入', 105],
-        ['日常支出', 106],
-        ['储值', 107],
-        ['寄存', 108],
-        ['预售单', 200],
-        ['销售单', 201],
-        ['销售退货', 202],
-        ['销售换货', 250],
-        ['预购单', 300],
-        ['进货单', 301],
-        ['进货退货', 302],
-        ['账户转出', 801],
-        ['账户转入', 802],
-        ['调拨单', 850],
-        ['期初余额', 900],
-      ] as [string, number][]),
+    byKind(
+      ['收款单', $businessType.CustomReceive],
+      ['付款单', $businessType.SupplierPay],
+      ['日常收入', $businessType.FinanceInCome],
+      ['日常支出', $businessType.FinanceExpenditure],
+      ['储值', $businessType.CustomCZ],
+      ['寄存', $businessType.CustomJC],
+      ['预售单', $businessType.SaleOffer],
+      ['销售单', $businessType.Sale],
+      ['销售退货', $businessType.SaleReturn],
+      ['销售换货', $businessType.saleExcha],
+      ['预购单', $businessType.BuyOffer],
+      ['进货单', $businessType.Buy],
+      ['进货退货', $businessType.BuyReturn],
+      ['账户转出', $businessType.TransCode_Out],
+      ['账户转入', $businessType.TransCode_In],
+      ['调拨单', $businessType.Transfer],
+      ['期初余额', $businessType.AccountInit],
     ),
     byAccount,
     byHandler,
@@ -166,6 +164,6 @@ export const cashFlow: ListKind<MoneyEntry> = {
     caption: entry.financeType === 1 ? '收入' : '支出',
     notes: [`账户 ${entry.accountName}`],
   }),
-  open: ({ busiType, busiId }) => busiId && openDocument(busiType as BusinessType, busiId),
+  open: ({ busiType, busiId }) => busiId && openDocument(busiType, busiId),
   count: total => `合计 ${total} 笔`,
 }

@@ -13,7 +13,7 @@ export interface Points {
 
 /** What changed them. */
 export interface PointEntry {
-  /** 201 a sale, 202 a return, 109 an exchange, 901 what he began with. */
+  /** A sale, a return, an exchange, or what he began with. */
   busiType: number
   busiId: string | null
   busiCode: string
@@ -32,5 +32,3 @@ declare module '@/common/request/answers' {
     URL_CustomPoint_PageQueryFlow: PageResult<PointEntry>
   }
 }
-
-export const exchanged = 109

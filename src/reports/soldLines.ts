@@ -1,6 +1,6 @@
 import type { ListKind } from '@/components/list/kind'
 import { $appUrl } from '@/common/request/appUrl'
-import { openDocument, type BusinessType } from '@/common/trade/businessType'
+import { $businessType, openDocument, type BusinessType } from '@/common/trade/businessType'
 import { count } from '@/common/values/filters'
 import type { Query } from '@/shell/pages'
 import { marks } from './report'
@@ -19,7 +19,10 @@ interface SoldLine {
   outStatus: number
 }
 
-const came: Partial<Record<BusinessType, string>> = { 202: '退货', 250: '换货' }
+const came: Partial<Record<BusinessType, string>> = {
+  [$businessType.SaleReturn]: '退货',
+  [$businessType.saleExcha]: '换货',
+}
 
 /** Every line in which these goods were sold or came back, in the days and with the filters of the report. */
 export function soldLines(query: Query): ListKind<SoldLine> {
@@ -50,7 +53,7 @@ export function soldLines(query: Query): ListKind<SoldLine> {
       tags: [
         !!came[line.busiType] && [came[line.busiType]!],
         line.isAnnexs === 1 && ['附件'],
-        line.outStatus === 0 && [line.busiType === 202 ? '待入库' : '待出库', 'warning'],
+        line.outStatus === 0 && [line.busiType === $businessType.SaleReturn ? '待入库' : '待出库', 'warning'],
       ],
       amount: line.saleAmt,
       notes: [`出售数量 ${count(line.saleCount)}${line.unitName}`],

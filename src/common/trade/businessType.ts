@@ -3,119 +3,109 @@ import { toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 
-/** The numbers by which the app and the service name every kind of record. */
-const types = {
-  Product: 100,
-  Custom: 101,
-  Supplier: 102,
-  CustomReceive: 103,
-  SupplierPay: 104,
-  FinanceInCome: 105,
-  FinanceExpenditure: 106,
-  CustomCZ: 107,
-  CustomJC: 108,
-  SaleOffer: 200,
-  Sale: 201,
-  SaleReturn: 202,
-  saleExcha: 250,
-  BuyOffer: 300,
-  Buy: 301,
-  BuyReturn: 302,
-  Inventory: 400,
-  Assembly: 500,
-  Assembly_Ori: 501,
-  Assembly_New: 502,
-  OutStorage: 600,
-  InStorage: 700,
+interface Kind {
+  /** The app and the service name every kind of record by it. */
+  number: number
+  /** Its detail page, and the name under which that takes the id. */
+  page?: string
+  id?: string
+  /** Whoever may see it opens it from a flow of goods or points; without this only the main account does. */
+  sees?: Right
+  /** Flows know it by its two sides, or not at all: its own list opens it. */
+  isWhole?: true
+}
+
+const stocktaking = { page: '/pages/stockModule/inventory/Detail', id: 'invtakId' } as const
+const assembly = { page: '/pages/stockModule/assembly/Detail', id: 'assemblyId' } as const
+const accountTransfer = { page: '/pages/financeModule/transfer/List', id: 'returnId' } as const
+const transfer = { page: '/pages/stockModule/transfer/Detail', id: 'returnId' } as const
+
+const kinds = {
+  Product: { number: 100 },
+  Custom: { number: 101 },
+  Supplier: { number: 102 },
+
+  CustomReceive: { number: 103, page: '/pages/financeModule/customReceive/Detail', id: 'receiveId' },
+  SupplierPay: { number: 104, page: '/pages/financeModule/supplierPay/Detail', id: 'payId' },
+  FinanceInCome: { number: 105, page: '/pages/financeModule/dayIncome/Detail', id: 'financeId' },
+  FinanceExpenditure: { number: 106, page: '/pages/financeModule/dayeExpenses/Detail', id: 'financeId' },
+  CustomCZ: { number: 107, page: '/pages/marketModule/customCz/Detail', id: 'czId', isWhole: true },
+  CustomJC: { number: 108, page: '/pages/marketModule/customVisit/Detail', id: 'czId', isWhole: true },
+  PointsExchange: { number: 109 },
+
+  SaleOffer: { number: 200, page: '/pages/saleModule/salePre/Detail', id: 'offerId' },
+  Sale: { number: 201, page: '/pages/saleModule/sale/Detail', id: 'saleId', sees: 'sale.see' },
+  SaleReturn: {
+    number: 202,
+    page: '/pages/saleModule/saleReturn/Detail',
+    id: 'returnId',
+    sees: 'saleReturn.see',
+  },
+  saleExcha: { number: 250, page: '/pages/saleModule/saleExcha/Detail', id: 'exchaId', sees: 'exchange.see' },
+  BuyOffer: { number: 300, page: '/pages/stockModule/preOrder/Detail', id: 'offerId' },
+  Buy: { number: 301, page: '/pages/stockModule/purchaseOrder/Detail', id: 'buyId', sees: 'buy.see' },
+  BuyReturn: {
+    number: 302,
+    page: '/pages/stockModule/purchaseReturnOrder/Detail',
+    id: 'returnId',
+    sees: 'buyReturn.see',
+  },
+
+  Inventory: { number: 400, ...stocktaking, sees: 'stocktaking.see' },
+  Inventory_Found: { number: 401, ...stocktaking },
+  Inventory_Lost: { number: 402, ...stocktaking },
+  Assembly: { number: 500, ...assembly, isWhole: true },
+  Assembly_Ori: { number: 501, ...assembly, sees: 'assembly.see' },
+  Assembly_New: { number: 502, ...assembly, sees: 'assembly.see' },
+  OutStorage: {
+    number: 600,
+    page: '/pages/stockModule/otherOut/Detail',
+    id: 'returnId',
+    sees: 'stockOut.see',
+  },
+  InStorage: { number: 700, page: '/pages/stockModule/otherGo/Detail', id: 'returnId', sees: 'stockIn.see' },
   /** Between money accounts. */
-  TransCode: 800,
+  TransCode: { number: 800 },
+  TransCode_Out: { number: 801, ...accountTransfer },
+  TransCode_In: { number: 802, ...accountTransfer },
   /** Between warehouses. */
-  Transfer: 850,
-  AccountInit: 900,
-  CustomInit: 901,
-  CustomPreInit: 902,
-  SupplierInit: 903,
-  SupplierPreInit: 904,
-  LabelPrint: 1000,
-} as const
+  Transfer: { number: 850, ...transfer, isWhole: true },
+  Transfer_Out: { number: 851, ...transfer, sees: 'transfer.see' },
+  Transfer_In: { number: 852, ...transfer, sees: 'transfer.see' },
 
-export type BusinessType = (typeof types)[keyof typeof types]
+  AccountInit: { number: 900 },
+  CustomInit: { number: 901 },
+  CustomPreInit: { number: 902 },
+  SupplierInit: { number: 903 },
+  SupplierPreInit: { number: 904 },
+  LabelPrint: { number: 1000 },
+} as const satisfies Record<string, Kind>
 
-/**
- * Where a row of a flow leads: the document's detail page and the name under which it takes the id. Flows also tell
- * the two sides of a document apart, by numbers of their own (401 and 402 for a stocktaking).
- */
-const details: Record<number, [page: string, id: string]> = {
-  103: ['/pages/financeModule/customReceive/Detail', 'receiveId'],
-  104: ['/pages/financeModule/supplierPay/Detail', 'payId'],
-  105: ['/pages/financeModule/dayIncome/Detail', 'financeId'],
-  106: ['/pages/financeModule/dayeExpenses/Detail', 'financeId'],
-  200: ['/pages/saleModule/salePre/Detail', 'offerId'],
-  201: ['/pages/saleModule/sale/Detail', 'saleId'],
-  202: ['/pages/saleModule/saleReturn/Detail', 'returnId'],
-  250: ['/pages/saleModule/saleExcha/Detail', 'exchaId'],
-  300: ['/pages/stockModule/preOrder/Detail', 'offerId'],
-  301: ['/pages/stockModule/purchaseOrder/Detail', 'buyId'],
-  302: ['/pages/stockModule/purchaseReturnOrder/Detail', 'returnId'],
-  400: ['/pages/stockModule/inventory/Detail', 'invtakId'],
-  401: ['/pages/stockModule/inventory/Detail', 'invtakId'],
-  402: ['/pages/stockModule/inventory/Detail', 'invtakId'],
-  501: ['/pages/stockModule/assembly/Detail', 'assemblyId'],
-  502: ['/pages/stockModule/assembly/Detail', 'assemblyId'],
-  600: ['/pages/stockModule/otherOut/Detail', 'returnId'],
-  700: ['/pages/stockModule/otherGo/Detail', 'returnId'],
-  801: ['/pages/financeModule/transfer/List', 'returnId'],
-  802: ['/pages/financeModule/transfer/List', 'returnId'],
-  851: ['/pages/stockModule/transfer/Detail', 'returnId'],
-  852: ['/pages/stockModule/transfer/Detail', 'returnId'],
-}
+type Kinds = typeof kinds
+type Numbers = { readonly [Name in keyof Kinds]: Kinds[Name]['number'] }
+export type BusinessType = Numbers[keyof Numbers]
 
-/** Kinds that flows know by their two sides, or not at all. Their own lists open them. */
-const wholes: typeof details = {
-  107: ['/pages/marketModule/customCz/Detail', 'czId'],
-  108: ['/pages/marketModule/customVisit/Detail', 'czId'],
-  500: ['/pages/stockModule/assembly/Detail', 'assemblyId'],
-  850: ['/pages/stockModule/transfer/Detail', 'returnId'],
-}
+const byNumber = new Map<number, Kind>(Object.values(kinds).map(kind => [kind.number, kind]))
 
 /** Opens a document out of the list of its kind, or after it was saved. */
-export function openDocument(type: BusinessType, id: string): void {
-  const detail = wholes[type] ?? details[type]
-  if (detail) void navigateTo(detail[0], { [detail[1]]: id })
+export function openDocument(type: BusinessType, documentId: string): void {
+  const { page, id } = byNumber.get(type) ?? {}
+  if (page && id) void navigateTo(page, { [id]: documentId })
 }
 
 export const $businessType = {
-  ...types,
+  ...(Object.fromEntries(Object.entries(kinds).map(([name, { number }]) => [name, number])) as Numbers),
 
   /** Opens the document behind a row of a flow; kinds without a page of their own open nothing. */
   documentDetails(type: number, id: string, transferId = ''): void {
-    const detail = details[type]
-    if (!detail) return
-    const [page, name] = detail
-    const isAccountTransfer = type === 801 || type === 802
-    void navigateTo(page, { [name]: isAccountTransfer ? transferId : id })
+    const isAccountTransfer = type === kinds.TransCode_Out.number || type === kinds.TransCode_In.number
+    if (!byNumber.get(type)?.isWhole) openDocument(type as BusinessType, isAccountTransfer ? transferId : id)
   },
-}
-
-/** The right to look at documents of a kind; kinds that are not here are for the main account alone. */
-const viewRights: Record<number, Right> = {
-  201: 'sale.see',
-  202: 'saleReturn.see',
-  250: 'exchange.see',
-  301: 'buy.see',
-  302: 'buyReturn.see',
-  400: 'stocktaking.see',
-  501: 'assembly.see',
-  502: 'assembly.see',
-  600: 'stockOut.see',
-  700: 'stockIn.see',
-  851: 'transfer.see',
-  852: 'transfer.see',
 }
 
 /** The test before a row of a stock or points flow is opened; tells the user when he may not. */
 export function mayViewDocument(type: number): boolean {
-  const right = viewRights[type]
+  const right = byNumber.get(type)?.sees
   const isAllowed = right ? may(right) : storage.get('isAdmin') === 1
   if (!isAllowed) toast('无查询该类单据权限！')
   return isAllowed

@@ -4,6 +4,7 @@ import type { PartnerChoice } from '@/components/pickers/partners'
 import type { ClassTree } from '@/common/page/classTree'
 import { seesStores } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
+import type { BusinessType } from '@/common/trade/businessType'
 
 /**
  * A row of the filter panel: a partner, or else what is chosen or typed goes into the query under `field`. That is the
@@ -43,6 +44,13 @@ export const byWarehouse: FieldCell = { label: '仓库', field: 'warehouseId', k
 export const byAccount: FieldCell = { label: '结算账户', field: 'accountId', kind: kvoAccount }
 export const byHandler: FieldCell = { label: '经手人', field: 'busiUserId', kind: kvoBusiUser }
 export const byMaker: FieldCell = { label: '制单人', field: 'createUserId', kind: kvoCreateUser }
+
+/** Flows hold records of many kinds. */
+export const byKind = (...choices: [text: string, busiType: BusinessType][]) => ({
+  label: '业务类型',
+  field: 'busiType',
+  choices: [{ text: '全部', value: '' }, ...choices.map(([text, value]) => ({ text, value: String(value) }))],
+})
 
 export const byContact: FieldCell = { label: '往来单位', field: 'supplierCustomName', contact: true }
 
