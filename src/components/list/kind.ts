@@ -89,6 +89,8 @@ export interface ListKind<Row extends object> {
   card: (row: Row) => ListCard
   /** A tap on a row; without it rows cannot be tapped. */
   open?: (row: Row) => unknown
+  /** Where several are chosen: a tap ticks the row, and opens it only on the arrow at its right edge. */
+  tick?: (row: Row) => { name: string; isOn: boolean; press: () => unknown }
   /** What else can be done with a row: in a button that stands on it, or several in a sheet behind "⋯". */
   action?: (row: Row) => Action<Row>
   actions?: (row: Row) => (false | Action<Row>)[]
