@@ -1,10 +1,10 @@
 import { byOpen } from '@/components/list/filters'
 import type { ListKind } from '@/components/list/kind'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
-import type { BusinessType } from '@/common/trade/businessType'
+import { $businessType, type BusinessType } from '@/common/trade/businessType'
 import { money } from '@/common/values/filters'
 import type { Numeric } from '@/common/values/numbers'
-import { navigateTo, type Params } from '@/shell/pages'
+import { navigateTo, type Params, type Query } from '@/shell/pages'
 
 /** An invoice that was written for a bill. */
 export interface InvoiceRecord {
@@ -20,6 +20,31 @@ declare module '@/common/request/answers' {
   interface Answers {
     URL_Invoice_List: InvoiceRecord[]
   }
+}
+
+/** What the rows of bills call their figures, and how those are captioned. */
+const bills: Record<
+  string,
+  {
+    names: [id: string, code: string, partner: string, paid: string]
+    captions: [due: string, paid: string, open: string]
+  }
+> = {
+  [$businessType.Sale]: {
+    names: ['saleId', 'saleCode', 'customName', 'receiveAmt'],
+    captions: ['应收', '实收', '本单欠款'],
+  },
+  [$businessType.Buy]: {
+    names: ['buyId', 'buyCode', 'supplierName', 'payAmt'],
+    captions: ['应付', '实付', '本单应付欠款'],
+  },
+}
+
+/** The bill whose invoices a page shows: it was opened with the row of a list. */
+export function invoicedBill({ busiType = String($businessType.Sale), ...row }: Query) {
+  const { names, captions } = bills[busiType]!
+  const [busiId, code, partner, paidAmt] = names.map(name => row[name])
+  return { busiType: Number(busiType), busiId, code, partner, paidAmt, captions }
 }
 
 /** What bills tell of their invoices. */
