@@ -354,6 +354,15 @@ test('a seller sees his own figures and no costs, whatever documents he may read
   expect(ask('ReportForBuy/PageQueryForBusiDate', may).list).toEqual([])
   for (const figure of ['costAmt', 'grossProfitAmt', 'returnCostAmt'])
     expect(() => ask('ReportForSale/PageQueryForBill', { ...may, figure })).toThrow('无此操作权限')
+  // Bill by bill, the profit of the whole store would tell what goods cost, and what others sold.
+  const profit = { ...may, figure: '销售毛利' }
+  expect(() => ask('ReportForProfit/PageQueryForBill', profit)).toThrow('无此操作权限')
+  expect(() => ask('ReportForProfit/PageQueryForBillTotal', profit)).toThrow('无此操作权限')
+  db.run("UPDATE User SET pricePerm = '001000010' WHERE userId = ?", li)
+  expect(ask('ReportForProfit/PageQueryForBill', profit).list).toMatchObject([
+    { busiUserName: '小李' },
+    { busiUserName: '小李' },
+  ])
   // The home tab tells everyone what he sold, also without the right to any report.
   db.run('DELETE FROM UserRole')
   expect(added(ask('ReportForSale/PageQueryForBusiDate', may).list, ['saleAmt'])).toEqual({ saleAmt: 79 })
@@ -391,6 +400,11 @@ test('an exchange counts as sold where its goods left, and as returned where the
     ])
     for (const [figure, amount] of Object.entries(figures))
       expect(ask('ReportForSale/PageQueryForBillTotal', { ...asked, figure }), figure).toBe(amount)
+    expect(ask('ReportForProfit/List', asked)).toMatchObject([
+      place === warehouseId
+        ? { financeName: '销售毛利', financeAmt: 6 }
+        : { financeName: '退货额', financeAmt: 2 },
+    ])
   }
 })
 

@@ -1,9 +1,11 @@
 import { allowed, type Actions } from '../action.ts'
 import { types } from '../recordTypes.ts'
-import { storeDocuments } from '../scope.ts'
+import { storeDocuments, visibleDocuments } from '../scope.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { counted, sums, type Subject } from './figures.ts'
-import { cost, sales } from './saleReport.ts'
+import { cost, salesOf } from './saleReport.ts'
+
+type Item = [financeType: 1 | 2, financeName: string, types: number[], amt: string]
 
 const {
   sale,
@@ -25,19 +27,14 @@ const {
  * What the business earned, and what it cost: `financeType` 1 and 2. Together they are what money, debts and goods came
  * to more, but for taxes, which are only passed on, and for what the stock gained or lost without being bought or sold.
  */
-const items: [financeType: 1 | 2, financeName: string, types: number[], amt: string][] = [
-  [1, '销售毛利', [sale, exchange], `${sales.ofDocuments.saleAmt} - ${sales.ofDocuments.costAmt}`],
+const itemsOf = ({ ofDocuments: sold }: Subject): Item[] => [
+  [1, '销售毛利', [sale, exchange], `${sold.saleAmt} - ${sold.costAmt}`],
   [1, '销售其他费用', [sale], 'otherFee'],
   [1, '进货优惠', [purchase], 'discountAmt'],
   [1, '进货退货差额', [purchaseReturn], `lineAmt + otherFee - ${cost('outCostAmt', 'count < 0')}`],
   [1, '付款优惠', [payment], 'discountAmt'],
   [1, '日常收入', [income], 'paidAmt'],
-  [
-    2,
-    '退货额',
-    [saleReturn, exchange],
-    `${sales.ofDocuments.returnAmt} - ${sales.ofDocuments.returnCostAmt}`,
-  ],
+  [2, '退货额', [saleReturn, exchange], `${sold.returnAmt} - ${sold.returnCostAmt}`],
   [2, '退货其他费用', [saleReturn], 'otherFee'],
   [2, '整单优惠', [sale], 'discountAmt'],
   [2, '进货其他费用', [purchase], 'otherFee'],
@@ -50,17 +47,19 @@ const items: [financeType: 1 | 2, financeName: string, types: number[], amt: str
 ]
 
 /** Each item under its name. */
-const profit: Subject = {
+const profitOf = (items: Item[]): Subject => ({
   types: [...new Set(items.flatMap(([, , types]) => types))],
   ofDocuments: Object.fromEntries(
     items.map(([, name, types, amt]) => [name, `iif(type IN (${types}), ${amt}, 0)`]),
   ),
-}
+})
 
 /** Everyone who may see it sees the profit of his whole store. */
 export const profitReport: Actions = {
   /** What was neither earned nor spent is left out. */
   'ReportForProfit/List': allowed('profitReport.see', call => {
+    const items = itemsOf(salesOf(call))
+    const profit = profitOf(items)
     const documents = counted(call, profit, storeDocuments(call.user))
     const amounts = call.db.one(
       `SELECT ${sums(profit.ofDocuments)} FROM Doc WHERE ${documents}`,
@@ -78,7 +77,7 @@ export const profitReport: Actions = {
   /** Daily income (1) or expenses (2) by their classes. */
   'ReportForProfit/IncomeAndOutcome': allowed('profitReport.see', call => {
     const type = call.body.text('financeType') === '2' ? expense : income
-    const documents = counted(call, { ...profit, types: [type] }, storeDocuments(call.user))
+    const documents = counted(call, { types: [type], ofDocuments: {} }, storeDocuments(call.user))
     return call.db.all(
       `SELECT coalesce(className, '未分类') AS className, sum(paidAmt) / 1e4 AS financeAmt
        FROM Doc LEFT JOIN ClassNode ON classId = subType WHERE ${documents} GROUP BY classId ORDER BY 2 DESC, 1`,
@@ -86,5 +85,9 @@ export const profitReport: Actions = {
     )
   }),
 
-  ...documentsBehind('ReportForProfit', ['profitReport.see'], profit, { documents: storeDocuments }),
+  /** Bill by bill the profit tells what goods cost; and each may be opened. */
+  ...documentsBehind('ReportForProfit', ['profitReport.see'], call => profitOf(itemsOf(salesOf(call))), {
+    documents: visibleDocuments,
+    isHidden: ({ user }) => !user.seesCost,
+  }),
 }

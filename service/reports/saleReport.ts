@@ -58,7 +58,7 @@ export const sales: Subject = {
 }
 
 /** The same for a report. In an exchange goods may leave one warehouse and come back into another: each has its own side. */
-function salesOf({ db, body, user }: Call): Subject {
+export function salesOf({ db, body, user }: Call): Subject {
   const place = db.value<string | null>(
     'SELECT quote(warehouseId) FROM Warehouse WHERE companyId = ? AND warehouseId = ?',
     user.companyId,
