@@ -4,7 +4,7 @@ import { refuseIf } from './refusal.ts'
 
 type Table = 'Account' | 'Branch' | 'Unit' | 'Warehouse'
 
-const keyOf = (table: Table) => `${table.toLowerCase()}Id`
+const keyOf = (table: string) => `${table.toLowerCase()}Id`
 
 /** The number or name of a record stands for it alone in the company; `ownId` is the record that is being changed. */
 export function refuseTaken(
@@ -32,10 +32,19 @@ export const changedColumns = (old: Row, written: Row): string[] =>
  * New documents of a store begin with one account and one warehouse, which have to be in use: a new default takes the mark
  * from the former one.
  */
-export function settleDefault({ db }: Call, table: 'Account' | 'Warehouse', id: string): void {
+export function settleDefault(call: Call, table: 'Account' | 'Warehouse', id: string): void {
   const key = keyOf(table)
-  const isStopped = db.one(`SELECT 1 FROM ${table} WHERE ${key} = ? AND isDefault = 1 AND status = 1`, id)
+  const isStopped = call.db.one(
+    `SELECT 1 FROM ${table} WHERE ${key} = ? AND isDefault = 1 AND status = 1`,
+    id,
+  )
   refuseIf(isStopped, `停用的${table === 'Account' ? '账户' : '仓库'}不能是默认的，请先另设默认`)
+  keepOneDefault(call, table, id)
+}
+
+/** A new default of a store, a customer for one, takes the mark from the former one. */
+export function keepOneDefault({ db }: Call, table: 'Account' | 'Custom' | 'Warehouse', id: string): void {
+  const key = keyOf(table)
   db.run(
     `UPDATE ${table} SET isDefault = 0 WHERE isDefault = 1 AND ${key} != ?1
        AND branchId = (SELECT branchId FROM ${table} WHERE ${key} = ?1 AND isDefault = 1)`,

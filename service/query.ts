@@ -100,7 +100,8 @@ export function pageOfRows<T>(body: Body, rows: T[]): { list: T[]; total: number
 
 /** The order that the body asks for, out of those on offer: a column name from outside never reaches the query. */
 export function orderOf(body: Body, orders: Record<string, string>, otherwise: string): string {
-  const column = orders[body.text('sortOrder')]
+  const asked = body.text('sortOrder')
+  const column = Object.hasOwn(orders, asked) ? orders[asked] : undefined
   return column
     ? `${column} ${body.text('sortType').toLowerCase() === 'asc' ? 'ASC' : 'DESC'}, ${otherwise}`
     : otherwise

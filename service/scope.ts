@@ -31,11 +31,29 @@ export function ownDocuments(user: User, areApproved = false): Where {
 }
 
 /** The documents of the whole company; in several stores, each store sees its own and the main account sees all. */
-export function storeDocuments(user: User): Where {
-  const ownStore = user.isMultiStore && !user.isAdmin ? user.branchId : ''
-  return new Where('Doc.companyId = ?', user.companyId).andIf(ownStore, 'Doc.branchId = ?')
-}
+export const storeDocuments = (user: User): Where =>
+  new Where('Doc.companyId = ?', user.companyId).andIf(onlyStoreOf(user), 'Doc.branchId = ?')
 
-/** Each store keeps its own accounts and warehouses; only the main account has a hand in all of them. */
-export const isOfOtherStore = (user: User, { branchId }: Row) =>
-  user.isMultiStore && !user.isAdmin && branchId !== user.branchId
+/** The one store that somebody works in, where there are several; none for the main account, which has a hand in all. */
+export const onlyStoreOf = (user: User): string => (user.isMultiStore && !user.isAdmin ? user.branchId : '')
+
+/** Each store keeps its own accounts, warehouses and customers. */
+export const isOfOtherStore = (user: User, { branchId }: Row): boolean =>
+  !!onlyStoreOf(user) && branchId !== user.branchId
+
+/** `Doc` moves goods or money of a store: of a certain one (`= ?`), or of any but that (`!= ?`). */
+export const moves = (store: string) =>
+  `(EXISTS (SELECT 1 FROM Warehouse w WHERE w.warehouseId IN (Doc.warehouseId, Doc.inWarehouseId) AND w.branchId ${store})
+    OR EXISTS (SELECT 1 FROM MoneyMove m JOIN Account a USING (accountId) WHERE m.docId = Doc.docId AND a.branchId ${store}))`
+
+/** With what another store wrote and moved goods or money of his with: the flows of his own store tell of it. */
+export function readableDocuments(user: User, areApproved = false): Where {
+  const [visible, store] = [visibleDocuments(user, areApproved), onlyStoreOf(user)]
+  return new Where('Doc.companyId = ?', user.companyId).and(
+    `${visible} OR Doc.branchId != ? AND ${moves('= ?')}`,
+    ...visible.values,
+    store,
+    store,
+    store,
+  )
+}

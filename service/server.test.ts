@@ -8,10 +8,10 @@ import { actions } from './actions.ts'
 import { answer } from './answer.ts'
 import { createCompany } from './people/newCompany.ts'
 import { Database, type Row } from './database.ts'
-import { Refusal } from './refusal.ts'
 import { sampleCompany } from './sample/company.ts'
 import { createService } from './server.ts'
 import { openSession } from './people/session.ts'
+import { bodyOf, undone } from './testing.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'karvo-unit-'))
 const db = new Database(':memory:')
@@ -52,16 +52,6 @@ test('without a session every action but the open ones asks to sign in again', a
   }
 })
 
-/** A body that holds something for whatever field an action reads. */
-const bodyOf = (fieldOf: (name: string) => unknown) =>
-  new Proxy(
-    {},
-    {
-      get: (_, name) => fieldOf(String(name)),
-      getOwnPropertyDescriptor: (_, name) => ({ value: fieldOf(String(name)), configurable: true }),
-    },
-  )
-
 test('no question waits for somebody who saves', () => {
   const file = join(folder, 'busy.db')
   const [asking, saving] = [new Database(file), new Database(file)]
@@ -97,23 +87,8 @@ test('what is sent again because its reply got lost is done once', async () => {
   expect(await written()).toBe(4)
 })
 
-class Undone extends Error {}
-
-/** Runs an action and takes back whatever it did; answers its reply, or the refusal. */
-function attempt(path: string, token: string, body: object, look = () => {}): unknown {
-  let reply: unknown
-  try {
-    db.write(() => {
-      reply = answer(db, folder, path, token, body)
-      look()
-      throw new Undone()
-    })
-  } catch (cause) {
-    if (cause instanceof Refusal) return cause
-    if (!(cause instanceof Undone)) throw new Error(`${path} fails: ${cause}`, { cause })
-  }
-  return reply
-}
+const attempt = (path: string, token: string, body: object, look?: () => void) =>
+  undone(db, () => answer(db, folder, path, token, body), path, look)
 
 test.each([
   ['objects', {}],

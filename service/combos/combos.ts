@@ -1,6 +1,7 @@
 import { allowed, signedIn, writing, type Actions } from '../action.ts'
 import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
+import { onlyStoreOf } from '../scope.ts'
 import type { User } from '../people/session.ts'
 import { onOffer } from './onOffer.ts'
 import { saveCombo } from './save.ts'
@@ -10,10 +11,7 @@ const columns =
 
 /** In several stores each has combos of its own, and the main account sees them all. */
 const seen = (user: User) =>
-  new Where('c.companyId = ?', user.companyId).andIf(
-    user.isMultiStore && !user.isAdmin ? user.branchId : '',
-    'c.branchId = ?',
-  )
+  new Where('c.companyId = ?', user.companyId).andIf(onlyStoreOf(user), 'c.branchId = ?')
 
 const goods = `SELECT g.giftId, p.productId, g.skuId, productName, g.unitId AS productUnitId, unitName, g.remark,
     g.count / 1e4 AS count, g.price / 1e4 AS comboPrice

@@ -1,6 +1,6 @@
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
-import { documentInReach } from './reach.ts'
-import { customInReach } from '../partners/custom.ts'
+import { documentInReach, documentToChange } from './reach.ts'
+import { customInReach, customToChange } from '../partners/custom.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { annexesOf, keepAnnex } from '../company/annexes.ts'
@@ -19,9 +19,9 @@ function holderInReach(call: Call, busiId: string, isChange: boolean): string {
     ),
   ).type
   if (type === types.product) refuseIf(isChange && !user.may('product.change'), '无此操作权限')
-  else if (type === types.custom) customInReach(call, busiId)
+  else if (type === types.custom) (isChange ? customToChange : customInReach)(call, busiId)
   else if (type === types.supplier) refuseIf(!user.may('supplier.see'), '无此操作权限')
-  else documentInReach(call, type, busiId)
+  else (isChange ? documentToChange : documentInReach)(call, type, busiId)
   return busiId
 }
 

@@ -10,18 +10,16 @@ import { refuseIf } from '../refusal.ts'
 import { reopenOrder } from '../shop/ready.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
-import { documentInReach, isSentHere } from './reach.ts'
+import { documentToChange } from './reach.ts'
 import { keepUsedDeposit } from './sources.ts'
 import { settleOldest } from './writeOffs.ts'
 
 /** The id by which a body names a document, mostly under a plural name: read in this one way by all that ask about it. */
 export const namedId = (body: Body, { id }: DocumentKind) => body.text(`${id}s`) || body.text(id)
 
-/** The document that a body names. */
+/** The document that a body names, to do something with it. */
 export function named(call: Call, kind: DocumentKind): Row {
-  const docId = namedId(call.body, kind)
-  refuseIf(isSentHere(call, kind, docId), '此单据属于其他门店，不支持跨店操作')
-  const doc = documentInReach(call, kind.type, docId)
+  const doc = documentToChange(call, kind.type, namedId(call.body, kind))
   refuseIf(doc.isWriteBack, '单据已作废')
   return doc
 }

@@ -1,3 +1,4 @@
+import { moves } from '../scope.ts'
 import type { DocumentKind } from './kind.ts'
 
 export type Settling = Pick<DocumentKind, 'settles'>
@@ -39,6 +40,7 @@ export function columnsOf(kind: DocumentKind): string {
       (field, i) =>
         `${warehouseColumns[i]} AS ${field}, ${warehouseTables[i]}.warehouseName AS ${field.replace(/Id$/, 'Name')}`,
     ),
+    kind.crossesStores && `${moves('!= Doc.branchId')} AS isBetweenStores`,
     kind.columns,
     kind.storageType && 'Doc.subType AS typeId, typeName',
     kind.stocked && `Doc.isStocked AS ${kind.stocked.field}`,

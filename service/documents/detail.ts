@@ -2,13 +2,12 @@ import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { columnsOf, fromOf, writeOffState } from './columns.ts'
 import type { DocumentKind, LineKind } from './kind.ts'
-import { documentInReach, isSentHere } from './reach.ts'
+import { documentInReach } from './reach.ts'
 import { turnedCount } from './sources.ts'
 
 /** The document that the body names, with its lines, if the caller may see it. */
 export function documentDetail(call: Call, kind: DocumentKind): Row {
-  const docId = call.body.text(kind.id)
-  if (!isSentHere(call, kind, docId)) documentInReach(call, kind.type, docId)
+  const { docId } = documentInReach(call, kind.type, call.body.text(kind.id))
   return savedDocument(call.db, kind, docId)
 }
 

@@ -3,7 +3,6 @@ import type { Call } from '../action.ts'
 import { nextNumber } from '../company/billNumber.ts'
 import type { Row } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { isOfOtherStore } from '../scope.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
 
@@ -101,12 +100,8 @@ function partnerFrom(
   { table, id, missing }: NonNullable<DocumentKind['partner']>,
   isAboutMoney: boolean,
 ) {
-  const { db, user, body } = call
+  const { body } = call
   const partner = own(call, table, id, body.text(id), missing)
-  if (table === 'Custom' && isOfOtherStore(user, partner) && !partner.shareFlag && !partner.isDefault) {
-    const known = 'SELECT 1 FROM Doc WHERE partnerId = ? AND branchId = ?'
-    refuseIf(!db.one(known, partner.customId, user.branchId), '该客户属于其他门店')
-  }
   refuseIf(partner.status && !isAboutMoney, table === 'Custom' ? '该客户已停用' : '该供应商已停用')
   return body.text(id)
 }

@@ -68,7 +68,7 @@ export interface DocumentKind {
   counts?: true
   /** Its goods go from the first of its warehouses to the second, so these differ. */
   isTransfer?: true
-  /** What it sends may arrive in another store, which may read it then: money that the main store gives its branch. */
+  /** Its goods or its money can go from store to store: both sides find it in their lists. */
   crossesStores?: true
   /** Which amounts the kind has, under their own names. */
   amounts: Partial<Record<Amount, string>>

@@ -1,5 +1,6 @@
 import { concerned, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
+import { seesCustom } from '../partners/custom.ts'
 import { entriesOf } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
 
@@ -38,6 +39,7 @@ export const lastPrices = (
 export const lastPriceActions: Actions = {
   'CustomSkuprice/List': concerned(entriesOf('销售'), call => {
     const { body } = call
+    if (!seesCustom(call, body.text('customId'))) return []
     const goods = body.rows('skuIdUnitIdConditionList')
     const comesBack = !!body.flag('comesBack')
     return lastPrices(

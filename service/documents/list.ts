@@ -1,7 +1,7 @@
 import type { Call } from '../action.ts'
 import type { Value } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
-import { visibleDocuments } from '../scope.ts'
+import { moves, readableDocuments, visibleDocuments } from '../scope.ts'
 import { partsOf } from '../words.ts'
 import { columnsOf, fromOf, openAmt, warehouseColumns } from './columns.ts'
 import { countDocuments } from './count.ts'
@@ -14,7 +14,10 @@ export function asked({ db, user, body }: Call, kind: DocumentKind, documents: W
     .andIf(body.number('isWriteBack'), 'Doc.isWriteBack = ?')
     .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
     .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
-    .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
+    .andIf(
+      body.text('queryBranchId'),
+      kind.crossesStores ? `Doc.branchId = ? OR ${moves('= ?')}` : 'Doc.branchId = ?',
+    )
     .andIf(body.text('accountId'), 'Doc.accountId = ?')
     .andIf(body.text('orderId'), 'Doc.sourceId = ?')
     .andIf(body.number('isInvoice'), 'Doc.isInvoice = ?')
@@ -67,9 +70,13 @@ function holding(kind: DocumentKind, companyId: string, keyword: string): Condit
 /** Without a partner's name, a document is told by its goods. */
 const goodsNames = `(SELECT group_concat(productName, ';' ORDER BY lineId) FROM DocLine WHERE docId = Doc.docId)`
 
-/** A page of the documents that the caller may see, newest first. */
-export function documentPage(call: Call, kind: DocumentKind) {
-  const where = asked(call, kind, visibleDocuments(call.user, kind.isApproved))
+/** A page of the documents that the caller may see, or of those that are his to work with, newest first. */
+export function documentPage(
+  call: Call,
+  kind: DocumentKind,
+  documents = (kind.crossesStores ? readableDocuments : visibleDocuments)(call.user, kind.isApproved),
+) {
+  const where = asked(call, kind, documents)
   return pageOf(call.db, call.body, {
     select: `${columnsOf(kind)}${kind.partner || !kind.lines ? '' : `, ${goodsNames} AS productName`}`,
     from: fromOf(kind),

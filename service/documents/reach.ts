@@ -3,8 +3,7 @@ import type { Row } from '../database.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { User } from '../people/session.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { visibleDocuments } from '../scope.ts'
-import type { DocumentKind } from './kind.ts'
+import { isOfOtherStore, moves, onlyStoreOf, readableDocuments } from '../scope.ts'
 
 /** Online orders, debts, cash flow, reports and deposits: documents of every kind are opened out of them. */
 const leadToDocuments: Menu[] = [
@@ -22,42 +21,42 @@ export const readable = (right: Menu, run: (call: Call) => unknown): Action =>
 export const readersOf = (right: Menu) => [right, ...leadToDocuments]
 
 /**
- * One document, if the caller may see it: it stands in his lists, he wrote it for somebody else, or it is, or was, his
- * to approve.
+ * One document, if the caller may see it: he can read it in his store, he wrote it for somebody else, or it is, or was,
+ * his to approve.
  */
 export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, docId: string): Row {
-  const visible = visibleDocuments(user)
+  const { companyId, userId } = user
+  const readable = readableDocuments(user)
   return found(
     db.one(
-      `SELECT * FROM Doc WHERE docId = ? AND type = ? AND (${visible} OR ? IN (createUserId, auditUserId)
+      `SELECT * FROM Doc WHERE docId = ? AND type = ? AND companyId = ? AND (
+         ${readable} OR ? IN (createUserId, auditUserId)
          OR EXISTS (SELECT 1 FROM AuditRecord WHERE docId = Doc.docId AND auditUserId = ?))`,
       docId,
       type,
-      ...visible.values,
-      user.userId,
-      user.userId,
+      companyId,
+      ...readable.values,
+      userId,
+      userId,
     ),
   )
 }
 
-/** What another store sent here, goods or money: whoever finds it in the flows of his own store may read it. */
-export const isSentHere = (
-  { db, user }: Omit<Call, 'body'>,
-  { type, crossesStores }: DocumentKind,
-  docId: string,
-): boolean =>
-  !!crossesStores &&
-  user.isMultiStore &&
-  !user.isAdmin &&
-  db.one(
-    `SELECT 1 FROM Doc WHERE docId = ?1 AND type = ?2 AND companyId = ?3 AND branchId != ?4
-       AND (EXISTS (SELECT 1 FROM Warehouse WHERE warehouseId = inWarehouseId AND branchId = ?4)
-         OR EXISTS (SELECT 1 FROM MoneyMove m JOIN Account a USING (accountId) WHERE m.docId = ?1 AND a.branchId = ?4))`,
-    docId,
-    type,
-    user.companyId,
-    user.branchId,
-  ) !== undefined
+/**
+ * The same, to be changed, stocked or made void: by the main account, and in a store that wrote it, as long as no other
+ * store's goods or money come or go with it.
+ */
+export function documentToChange(call: Omit<Call, 'body'>, type: number, docId: string): Row {
+  const { db, user } = call
+  const doc = documentInReach(call, type, docId)
+  const store = onlyStoreOf(user)
+  const concernsOthers =
+    store &&
+    (isOfOtherStore(user, doc) ||
+      db.one(`SELECT 1 FROM Doc WHERE docId = ? AND ${moves('!= ?')}`, docId, store, store))
+  refuseIf(concernsOthers, '此单据涉及其他门店，请由主账号处理')
+  return doc
+}
 
 /** What another store wrote can be read, not worked with: by nobody, the main account included. */
 export const refuseOtherStore = (user: User, { branchId }: Row) =>

@@ -9,7 +9,7 @@ import type { DocumentKind } from './kind.ts'
 import { linesFrom, type Line } from './lines.ts'
 import { refuseOwnPrices } from './prices.ts'
 import { documentInReach } from './reach.ts'
-import { isSame, post, sentAs } from './save.ts'
+import { isSame, post, refuseUnseen, sentAs } from './save.ts'
 
 /**
  * A saved document is written anew in its place, as long as its kind allows that: a draft, or an order that nobody
@@ -33,6 +33,7 @@ export function replaceDocument(call: Call, kind: DocumentKind): string {
   refuseIf(db.one(taken, doc.companyId, doc.type, doc.code, docId), '单号已存在')
   const lines = linesFrom(whole, kind, saved[kind.lines!.list])
   settleAmounts(call, kind, doc, lines)
+  if (doc.partnerId !== old.partnerId) refuseUnseen(call, kind, doc.partnerId)
   if (isUntouched(call, kind, old, doc, lines)) return docId
   refuseOwnPrices(call, kind, doc, lines, old)
 

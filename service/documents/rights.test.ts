@@ -166,3 +166,22 @@ test('the clock and the seller’s own name stand on a sale of who may choose ne
   expect(busiUserId).toBe(sellerId)
   expect(saleDate > '2026').toBe(true)
 })
+
+test('a customer whom somebody may not see is not sold to, and no document opens his record', () => {
+  const { ask, seller, sellerId, bill, line, sell } = shopWithSeller('000000000')
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '同事的客户', classId, initAmt: 500 })
+  const sysSaleDetailList = [line(1, 3)]
+  expect(() => seller('Sale/Save', { ...bill, customId, sysSaleDetailList })).toThrow('该客户属于')
+  const saleId = sell([line(1, 3)], { customId, busiUserId: sellerId })
+  for (const action of ['Custom/Detail', 'CustomAddress/List'])
+    expect(() => seller(action, { customId }), action).toThrow('客户不存在')
+  expect(seller('Sale/Detail', { saleId })).toMatchObject({
+    customName: '同事的客户',
+    totalReceviceAmt: null,
+  })
+  const asked = { customId, skuIdUnitIdConditionList: [{ skuId: 'water', unitId: line(1, 3).productUnitId }] }
+  expect(seller('CustomSkuprice/List', asked)).toEqual([])
+  ask('Custom/Update', { customId, belongUserId: sellerId })
+  seller('Sale/Save', { ...bill, customId, sysSaleDetailList })
+})

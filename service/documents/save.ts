@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import type { Call } from '../action.ts'
 import { keepAnnexList } from '../company/annexes.ts'
 import type { Database, Row } from '../database.ts'
+import { seesCustom } from '../partners/custom.ts'
 import { refuseIf } from '../refusal.ts'
 import { refuseWalkInCredit, settleAmounts } from './amounts.ts'
 import { now } from '../time.ts'
@@ -31,12 +32,19 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
   settleAmounts(call, kind, doc, lines, source)
   refuseWalkInCredit(call, kind, doc, source)
   refuseTooMuch(call, kind, source, doc, lines)
+  if (!source) refuseUnseen(call, kind, doc.partnerId)
   refuseOwnPrices(call, kind, doc, lines, source)
 
   db.insert('Doc', { ...doc, sourceId: source?.docId ?? null })
   keepAnnexList(call, { busiId: doc.docId, busiType: kind.type })
   post(call, kind, doc, lines)
   return doc.docId
+}
+
+/** Nobody writes a document for a customer whom he may not see; what was agreed on with one before is delivered all the same. */
+export function refuseUnseen(call: Call, { partner }: DocumentKind, partnerId: string): void {
+  const isUnseen = partner?.table === 'Custom' && !seesCustom(call, partnerId)
+  refuseIf(isUnseen, '该客户属于其他门店或同事，请重新选择')
 }
 
 /** Writes a document into every ledger that its kind touches; a draft touches none. */

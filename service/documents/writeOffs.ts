@@ -6,7 +6,7 @@ import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { openAmt, type Settling } from './columns.ts'
-import { documentInReach } from './reach.ts'
+import { documentInReach, documentToChange } from './reach.ts'
 
 const { sale, saleReturn, exchange, receipt, purchase, purchaseReturn, payment } = types
 
@@ -188,7 +188,7 @@ export function settleReceived(call: Call): void {
 export const writeOffs: Actions = {
   /** What is left of a saved receipt settles further sales. */
   'CustomReceive/AppendHxRecord': writing.allowed('receipt.add', call => {
-    const saved = documentInReach(call, receipt, call.body.text('receiveId'))
+    const saved = documentToChange(call, receipt, call.body.text('receiveId'))
     refuseIf(saved.isWriteBack, '作废单据不可核销！')
     writeOffChosen(call, { ...saved, busiUserId: call.user.userId })
   }),

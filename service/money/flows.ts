@@ -4,6 +4,7 @@ import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { entryNames, types } from '../recordTypes.ts'
 import { found } from '../refusal.ts'
+import { onlyStoreOf } from '../scope.ts'
 
 /** What a ledger's entry `m` is called. */
 export const busiName = `CASE m.type ${entryNames
@@ -74,7 +75,7 @@ export const flows: Actions = {
     const where = narrowed(call, new Where('m.companyId = ? AND amt != 0', user.companyId))
       .andIf(body.text('accountId'), 'm.accountId = ?')
       .andIf(
-        user.isMultiStore && !user.isAdmin ? user.branchId : body.text('queryBranchId'),
+        onlyStoreOf(user) || body.text('queryBranchId'),
         'm.accountId IN (SELECT accountId FROM Account WHERE branchId = ?)',
       )
       .search(body.text('searchKey'), `(coalesce(code, '') || ' ' || coalesce(${partner}, ''))`)

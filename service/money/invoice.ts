@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { allowed, writing, type Actions, type Call } from '../action.ts'
-import { documentInReach } from '../documents/reach.ts'
+import { documentInReach, documentToChange } from '../documents/reach.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { idFrom } from '../partners/partner.ts'
@@ -10,13 +10,13 @@ import { types } from '../recordTypes.ts'
 const rights: Right[] = ['sale.add', 'buy.add']
 
 /** The sale or purchase that a body names. */
-function billOf(call: Call): string {
+function billOf(call: Call, reach = documentInReach): string {
   const busiId = call.body.text('busiId')
   const type = call.db.value<number | null>(
     `SELECT type FROM Doc WHERE docId = ? AND type IN (${types.sale}, ${types.purchase})`,
     busiId,
   )
-  return documentInReach(call, found(type, '单据不存在'), busiId).docId
+  return reach(call, found(type, '单据不存在'), busiId).docId
 }
 
 /** The invoices of a bill. What the bill is invoiced, and whether it is, follows from them and not from the body. */
@@ -33,7 +33,7 @@ export const invoice: Actions = {
 
   'Invoice/SaveOrUpdate': writing.allowed(rights, call => {
     const { db, user, body } = call
-    const docId = billOf(call)
+    const docId = billOf(call, documentToChange)
     for (const record of body.rows('sysInvoiceRecordList', 100)) {
       const invoiceRecordId = record.text('invoiceRecordId')
       const key = { invoiceRecordId, docId }

@@ -1,9 +1,11 @@
 import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { settleOpening } from '../documents/writeOffs.ts'
-import { found, Refusal, refuseIf } from '../refusal.ts'
+import { keepOneDefault } from '../masterRecords.ts'
+import { Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
+import { isOfOtherStore } from '../scope.ts'
 import { pointsLeft } from './earnedPoints.ts'
-import { addPartner, balance, changePartner, customKind, idFrom, narrow } from './partner.ts'
+import { addPartner, balance, changePartner, customKind, idFrom, narrow, tradesWith } from './partner.ts'
 
 const columns = `customId, customCode, customName, p.classId, className, p.phone, p.address, loti, lati, p.remark,
   p.status, p.isDefault, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
@@ -16,42 +18,69 @@ const from = `Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.bran
   LEFT JOIN User ON userId = belongUserId LEFT JOIN CustomGrade ON CustomGrade.gradeId = p.gradeId
   LEFT JOIN Dictionary ON dictId = labelId`
 
-/** Customers `p` that the caller may see: his own, the shared ones and the default one; all for whoever bills for others. */
+/** The default customer `p` of a store: its own, or that of the head store where it has none. */
+const isDefaultOf = `p.customId = (
+  SELECT customId FROM Custom c JOIN Branch b USING (branchId)
+  WHERE c.companyId = ? AND c.isDefault = 1 AND c.isDel = 0
+  ORDER BY branchId = ? DESC, isMain DESC LIMIT 1)`
+
+/**
+ * Customers `p` that the caller may see: his own, the shared ones and the default one; all for whoever bills for others.
+ * A store goes on finding those it has traded with after they are shared no more, or it would miss what they owe.
+ */
 export function visibleCustoms({ user, body }: Call): Where {
-  const where = new Where('p.companyId = ?', user.companyId)
+  const { companyId, branchId, userId } = user
+  const where = new Where('p.companyId = ?', companyId)
   if (user.isAdmin) return where
-  if (user.isMultiStore) where.and('p.branchId = ? OR p.shareFlag = 1 OR p.isDefault = 1', user.branchId)
+  if (user.isMultiStore)
+    where.and(
+      `p.branchId = ? OR p.shareFlag = 1 OR ${isDefaultOf} OR ${tradesWith(customKind)}`,
+      branchId,
+      companyId,
+      branchId,
+      branchId,
+    )
   const ownOnly =
     body.text('beglongUserId') || !(user.billsForOthers || user.seesOthersDocuments || user.branchAdmin)
   if (ownOnly)
-    where.and('belongUserId = ? OR p.branchShareFlag = 1 OR p.shareFlag = 1 OR p.isDefault = 1', user.userId)
+    where.and(
+      `belongUserId = ? OR p.branchShareFlag = 1 OR p.shareFlag = 1 OR ${isDefaultOf}`,
+      userId,
+      companyId,
+      branchId,
+    )
   return where
 }
 
-/** A customer, the one that the body names unless told, if the caller may see him or has sold to him before. */
+/** Whether the caller may see a customer. Having written a document for him opens nobody's record. */
+export function seesCustom(call: Call, customId: string): boolean {
+  const where = visibleCustoms(call).and('customId = ? AND p.isDel = 0', customId)
+  return call.db.one(`SELECT 1 FROM Custom p WHERE ${where}`, ...where.values) !== undefined
+}
+
+/** A customer, the one that the body names unless told, if the caller may see him. */
 export function customInReach(call: Call, customId = call.body.text('customId')): string {
-  const { db, user } = call
   refuseIf(!customId, '请选择客户')
-  const visible = visibleCustoms(call)
-  const custom = db.one(
-    `SELECT 1 FROM Custom p WHERE customId = ? AND companyId = ?
-       AND (${visible} OR EXISTS (SELECT 1 FROM Doc WHERE partnerId = customId AND busiUserId = ?))`,
-    customId,
-    user.companyId,
-    ...visible.values,
-    user.userId,
-  )
-  found(custom, '客户不存在或已删除')
+  refuseIf(!seesCustom(call, customId), '客户不存在或已删除')
   return customId
+}
+
+/** The same, to be changed: by his own store alone, however many trade with him. */
+export function customToChange(call: Call, customId?: string): string {
+  const reached = customInReach(call, customId)
+  const custom = call.db.one('SELECT branchId FROM Custom WHERE customId = ?', reached)!
+  refuseIf(isOfOtherStore(call.user, custom), '此客户属于其他门店，不可修改')
+  return reached
 }
 
 /** The conditions of the customer lists and pickers. The default customer is asked for by that alone, and must be in use. */
 function asked(call: Call): Where {
-  const { body } = call
-  const isDefault = body.text('isDefault')
-  return narrow(call, customKind, visibleCustoms(call))
-    .andIf(body.text('status') || (isDefault && 0), 'p.status = ?')
-    .andIf(isDefault, 'p.isDefault = ?')
+  const { body, user } = call
+  const isDefault = body.flag('isDefault')
+  const where = narrow(call, customKind, visibleCustoms(call))
+  if (isDefault) where.and(isDefaultOf, user.companyId, user.branchId)
+  return where
+    .andIf(body.text('status') || (isDefault ? 0 : ''), 'p.status = ?')
     .andIf(body.text('labelId'), 'labelId = ?')
     .andIf(
       body.text('visitTimeStart').slice(0, 10),
@@ -99,15 +128,6 @@ function ownFieldsFrom(call: Call) {
   }
 }
 
-function keepOneDefault({ db, user, body }: Call, customId: string) {
-  if (body.flag('isDefault'))
-    db.run(
-      'UPDATE Custom SET isDefault = 0 WHERE companyId = ? AND isDefault = 1 AND customId <> ?',
-      user.companyId,
-      customId,
-    )
-}
-
 export const custom: Actions = {
   'Custom/PageQuery': concerned(customKind.work, call => {
     const { db, body } = call
@@ -128,10 +148,7 @@ export const custom: Actions = {
   }),
 
   'Custom/Detail': concerned(customKind.work, call =>
-    found(
-      call.db.one(`SELECT ${columns} FROM ${from} WHERE customId = ? AND p.isDel = 0`, customInReach(call)),
-      '客户不存在或已删除',
-    ),
+    call.db.one(`SELECT ${columns} FROM ${from} WHERE customId = ?`, customInReach(call)),
   ),
 
   'Custom/Save': writing.allowed('custom.add', call => {
@@ -140,14 +157,15 @@ export const custom: Actions = {
       ...own,
       belongUserId: own.belongUserId ?? call.user.userId,
     })
-    keepOneDefault(call, customId)
+    keepOneDefault(call, 'Custom', customId)
     return customId
   }),
 
   'Custom/Update': writing.signedIn(call => {
+    customToChange(call)
     const customId = changePartner(call, customKind, visibleCustoms(call), ownFieldsFrom(call))
     settleOpening(call, 'Custom', customId)
-    keepOneDefault(call, customId)
+    keepOneDefault(call, 'Custom', customId)
     if (call.body.flag('isDel')) call.db.run('DELETE FROM CustomAddress WHERE customId = ?', customId)
   }),
 }

@@ -60,17 +60,24 @@ export const supplierKind: Kind = {
 export const balance = ({ stem }: Kind) => `coalesce((
   SELECT sum(arrearsAmt - paidAmt - discountAmt) FROM PartnerMove WHERE partnerId = p.${stem}Id AND isWriteBack = 0), 0)`
 
+/** A store has done business with partner `p`; what was made void is none. */
+export const tradesWith = ({ stem }: Kind) =>
+  `EXISTS (SELECT 1 FROM Doc WHERE partnerId = p.${stem}Id AND branchId = ? AND isWriteBack = 0)`
+
 /**
  * Narrows partners `p` by what every list and picker of them may ask for. The main account finds each with the store that
  * wrote him down, so that the stores add up; a store finds everyone it has done business with, or it would miss debts.
  */
-export function narrow({ db, user, body }: Call, { stem }: Kind, where: Where): Where {
+export function narrow({ db, user, body }: Call, kind: Kind, where: Where): Where {
+  const { stem } = kind
   const classId = body.text('classId')
-  const trades = `EXISTS (SELECT 1 FROM Doc WHERE partnerId = p.${stem}Id AND branchId = ?)`
   if (classId) where.in('p.classId', classWithSubclasses(db, classId))
   return where
     .and('p.isDel = ?', body.flag('isDel'))
-    .andIf(body.text('queryBranchId'), user.isAdmin ? 'p.branchId = ?' : `p.branchId = ? OR ${trades}`)
+    .andIf(
+      body.text('queryBranchId'),
+      user.isAdmin ? 'p.branchId = ?' : `p.branchId = ? OR ${tradesWith(kind)}`,
+    )
     .search(body.text('searchKey'), `${stem}Code`, `${stem}Name`, 'p.phone')
     .search(body.text('phone'), 'p.phone')
     .search(body.text('address'), 'p.address')

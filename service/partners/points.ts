@@ -6,7 +6,7 @@ import { pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf, Refusal } from '../refusal.ts'
 import { now } from '../time.ts'
-import { visibleCustoms } from './custom.ts'
+import { customToChange, visibleCustoms } from './custom.ts'
 import { pointsLeft } from './earnedPoints.ts'
 
 const [exchange, opening] = [types.pointsExchange, types.customDebt]
@@ -112,21 +112,14 @@ export const points: Actions = {
   }),
 
   /** Sets what each customer begins with; it adds nothing. */
-  'CustomPoint/BatchSetInitPoints': writing.allowed('points.change', ({ db, user, body }) => {
+  'CustomPoint/BatchSetInitPoints': writing.allowed('points.change', call => {
+    const { db, user, body } = call
     const { companyId } = user
     for (const row of body.rows('customInitPointsArrays')) {
       const points = row.amount('initPoints')
       if (points === null) throw new Refusal('请输入期初积分值', '', 'initPoints')
       if (points < 0) throw new Refusal('期初积分值不能为负数', '', 'initPoints')
-      const customId = row.text('customId')
-      found(
-        db.one(
-          'SELECT 1 FROM Custom WHERE customId = ? AND companyId = ? AND isDel = 0',
-          customId,
-          companyId,
-        ),
-        '客户不存在或已删除',
-      )
+      const customId = customToChange(call, row.text('customId'))
       db.run('DELETE FROM PointMove WHERE customId = ? AND type = ?', customId, opening)
       if (points) db.insert('PointMove', { companyId, customId, type: opening, busiDate: '', points })
     }

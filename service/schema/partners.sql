@@ -51,6 +51,8 @@ CREATE TABLE Custom (
   UNIQUE (companyId, customCode)
 ) WITHOUT ROWID;
 CREATE INDEX CustomOfCompany ON Custom (companyId, isDel, status, createTime DESC, customCode DESC);
+-- Each store has its own default customer, whom every list of customers looks for.
+CREATE INDEX DefaultCustom ON Custom (companyId) WHERE isDefault = 1;
 
 CREATE TRIGGER CustomOpened AFTER INSERT ON Custom BEGIN
   INSERT INTO PartnerMove (companyId, type, busiDate, partnerId, arrearsAmt, paidAmt)

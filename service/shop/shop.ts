@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto'
 import { allowed, signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import { pageOf, Where } from '../query.ts'
-import { refuseIf } from '../refusal.ts'
+import { found, refuseIf } from '../refusal.ts'
+import { isOfOtherStore } from '../scope.ts'
 import { now } from '../time.ts'
 
 const written = ({ body }: Call, isNew: boolean) =>
@@ -57,6 +58,11 @@ export const shop: Actions = {
     const { db, user, body } = call
     const state = { storeStatus: body.flagIfSent('storeStatus'), isDel: body.flagIfSent('isDel') }
     const key = { storeId: body.text('storeId'), companyId: user.companyId }
-    refuseIf(!db.update('StoreInfo', { ...written(call, false), ...state }, key), '网店不存在')
+    const shop = db.one(
+      'SELECT branchId FROM StoreInfo WHERE storeId = ? AND companyId = ?',
+      ...Object.values(key),
+    )
+    refuseIf(isOfOtherStore(user, found(shop, '网店不存在')), '网店属于其他门店，不可修改')
+    db.update('StoreInfo', { ...written(call, false), ...state }, key)
   }),
 }

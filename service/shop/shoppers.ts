@@ -2,7 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { allowed, writing, type Actions } from '../action.ts'
 import type { Database } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
+import { customInReach } from '../partners/custom.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { isOfOtherStore, onlyStoreOf } from '../scope.ts'
 import { now } from '../time.ts'
 
 /** The customers that a shopper is bound to, the first one first; null where there is none. */
@@ -44,7 +46,6 @@ export const shoppers: Actions = {
   }),
 
   'StoreStoreUser/PageQueryForUser': allowed('shop.see', ({ db, user, body }) => {
-    const ownStore = user.isMultiStore && !user.isAdmin ? user.branchId : ''
     const page = pageOf(db, body, {
       select: `shopperId AS userId, nickName AS userNickName, phone AS userPhone, headImage AS userHeadImage,
         Shopper.createTime`,
@@ -52,7 +53,7 @@ export const shoppers: Actions = {
       where: new Where('Shopper.companyId = ?', user.companyId)
         .and('storeId = ?', body.text('storeId'))
         .and(`${isBound} = ?`, body.flag('isBindCustom'))
-        .andIf(ownStore, 'branchId = ?')
+        .andIf(onlyStoreOf(user), 'branchId = ?')
         .search(body.text('phone'), 'phone'),
       order: 'Shopper.createTime DESC, shopperId',
     })
@@ -60,15 +61,18 @@ export const shoppers: Actions = {
   }),
 
   /** A shopper is bound to a customer, or no longer. Doing it twice changes nothing. */
-  'StoreUserCustom/SaveOrUpdate': writing.allowed('shop.see', ({ db, user, body }) => {
-    const { companyId } = user
-    const shopper = 'SELECT shopperId, phone FROM Shopper WHERE shopperId = ? AND companyId = ?'
-    const { shopperId, phone } = found(db.one(shopper, body.text('userId'), companyId), '微信用户不存在')
+  'StoreUserCustom/SaveOrUpdate': writing.allowed('shop.see', call => {
+    const { db, user, body } = call
+    const shopper = `SELECT shopperId, phone, branchId FROM Shopper JOIN StoreInfo USING (storeId)
+      WHERE shopperId = ? AND Shopper.companyId = ?`
+    const known = found(db.one(shopper, body.text('userId'), user.companyId), '微信用户不存在')
+    const { shopperId, phone } = known
+    refuseIf(isOfOtherStore(user, known), '网店属于其他门店，不可修改')
     refuseIf(!phone, '用户未授权小程序！无法绑定')
-    const custom = 'SELECT customId FROM Custom WHERE customId = ? AND companyId = ? AND isDel = 0'
-    const { customId } = found(db.one(custom, body.text('customId'), companyId), '客户不存在或已删除')
+    const isOver = body.flag('isDel')
+    const customId = isOver ? body.text('customId') : customInReach(call)
     db.run(
-      body.flag('isDel')
+      isOver
         ? 'DELETE FROM ShopperCustom WHERE shopperId = ? AND customId = ?'
         : 'INSERT INTO ShopperCustom (shopperId, customId) VALUES (?, ?) ON CONFLICT DO NOTHING',
       shopperId,

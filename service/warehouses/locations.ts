@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Body } from '../body.ts'
+import type { Row } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { classWithSubclasses } from '../goods/classTree.ts'
-import { ownWarehouse } from './warehouses.ts'
+import { warehouseToChange } from './warehouses.ts'
 
 /** The codes typed in one go; rows left empty count for nothing. */
 function newCodes(rows: Body[], missing: string): string[] {
@@ -15,28 +16,23 @@ function newCodes(rows: Body[], missing: string): string[] {
   return codes
 }
 
-const ownArea = ({ db, user, body }: Call) =>
-  found(
-    db.one(
-      'SELECT * FROM WarehouseArea WHERE companyId = ? AND areaId = ? AND isDel = 0',
-      user.companyId,
-      body.text('areaId'),
-    ),
-    '库区不存在',
-  )
+/** The area that the body names, in a warehouse of his store. */
+function ownArea(call: Call): Row {
+  const { db, user, body } = call
+  const area = 'SELECT * FROM WarehouseArea WHERE companyId = ? AND areaId = ? AND isDel = 0'
+  const named = found(db.one(area, user.companyId, body.text('areaId')), '库区不存在')
+  warehouseToChange(call, named.warehouseId)
+  return named
+}
 
-/** The places that the body names, each of this company. */
-function ownLocations({ db, user, body }: Call): string[] {
+/** The places that the body names, each in a warehouse of his store. */
+function ownLocations(call: Call): string[] {
+  const { db, user, body } = call
   const locationIds = body.texts('locationIdArray')
+  const place = `SELECT warehouseId FROM WarehouseLocation l JOIN WarehouseArea USING (areaId)
+    WHERE l.companyId = ? AND locationId = ? AND l.isDel = 0`
   for (const locationId of locationIds)
-    found(
-      db.one(
-        'SELECT 1 FROM WarehouseLocation WHERE companyId = ? AND locationId = ? AND isDel = 0',
-        user.companyId,
-        locationId,
-      ),
-      '库位不存在',
-    )
+    warehouseToChange(call, found(db.one(place, user.companyId, locationId), '库位不存在').warehouseId)
   return locationIds
 }
 
@@ -70,7 +66,7 @@ export const locations: Actions = {
 
   'WarehouseArea/Save': writing.allowed('warehouse.see', call => {
     const { db, user, body } = call
-    const { warehouseId, warehouseName } = ownWarehouse(call, body.required('warehouseId', '请选择仓库'))
+    const { warehouseId, warehouseName } = warehouseToChange(call, body.required('warehouseId', '请选择仓库'))
     for (const areaCode of newCodes(body.rows('areCodeArray'), '请填写库区名称')) {
       const taken = db.one(
         'SELECT 1 FROM WarehouseArea WHERE warehouseId = ? AND areaCode = ? AND isDel = 0',

@@ -9,7 +9,7 @@ import { found, refuseIf } from '../refusal.ts'
 import { isOfOtherStore } from '../scope.ts'
 
 /** A warehouse that a body names. */
-export const ownWarehouse = ({ db, user }: Call, warehouseId: string): Row =>
+const ownWarehouse = ({ db, user }: Call, warehouseId: string): Row =>
   found(
     db.one(
       'SELECT * FROM Warehouse WHERE companyId = ? AND warehouseId = ? AND isDel = 0',
@@ -18,6 +18,13 @@ export const ownWarehouse = ({ db, user }: Call, warehouseId: string): Row =>
     ),
     '仓库不存在',
   )
+
+/** The same, to be changed: by its own store alone. */
+export function warehouseToChange(call: Call, warehouseId: string): Row {
+  const warehouse = ownWarehouse(call, warehouseId)
+  refuseIf(isOfOtherStore(call.user, warehouse), '此仓库属于其他门店，不可修改')
+  return warehouse
+}
 
 const refuseTakenCode = (call: Call, code: string, warehouseId = '') =>
   refuseTaken(call, 'Warehouse', 'warehouseCode', code, warehouseId, '编号已存在')
@@ -58,9 +65,8 @@ export const warehouses: Actions = {
   /** Whoever works with a warehouse may turn its lock: every document offers it. All else asks for a right. */
   'Warehouse/Update': writing.signedIn(call => {
     const { db, user, body } = call
-    const warehouse = ownWarehouse(call, body.text('warehouseId'))
+    const warehouse = warehouseToChange(call, body.text('warehouseId'))
     const { warehouseId, branchId } = warehouse
-    refuseIf(isOfOtherStore(user, warehouse), '此仓库属于其他门店，不可修改')
     const written = {
       ...body.said(false, {
         warehouseCode: () => body.required('warehouseCode', '请输入编号', 50),

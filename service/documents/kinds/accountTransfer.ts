@@ -1,4 +1,3 @@
-import { branchOf } from '../../branch.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { isOfOtherStore } from '../../scope.ts'
@@ -7,7 +6,10 @@ import type { DocumentKind } from '../kind.ts'
 
 const arrival = `FROM MoneyMove JOIN Account USING (accountId) WHERE docId = Doc.docId AND type = ${types.moneyIn}`
 
-/** Money goes from one account to another, of any store, but nobody takes it from another store than his own; the fee is taken from where it leaves. */
+/**
+ * Money goes from one account to another, of any store, but nobody takes it from another store than his own. The transfer
+ * belongs to the store that pays it, with the fee.
+ */
 export const accountTransfer: DocumentKind = {
   type: types.accountTransfer,
   name: 'AccountTrans',
@@ -22,9 +24,9 @@ export const accountTransfer: DocumentKind = {
     const { body } = call
     const source = own(call, 'Account', 'accountId', body.text('sourceAccount'), '请选择转出账户')
     refuseIf(isOfOtherStore(call.user, source), '请选择本门店的转出账户')
-    const { accountId } = source
+    const { accountId, branchId } = source
     refuseIf(accountId === body.text('destAccount'), '转出与转入的账户，不可为同一账户')
-    return { accountId, branchId: branchOf(call) }
+    return { accountId, branchId }
   },
   /** Both sides are written even for nothing: where the money went is read from them. */
   posted(call, { docId, companyId, busiDate, accountId, paidAmt, otherFee }) {

@@ -1,5 +1,6 @@
 import { allowed, type Call } from '../../action.ts'
-import { found, refuseIf } from '../../refusal.ts'
+import { seesCustom } from '../../partners/custom.ts'
+import { refuseIf } from '../../refusal.ts'
 import { classOf, classWithSubclasses } from '../../goods/classTree.ts'
 import type { Menu } from '../../people/menus.ts'
 import { types } from '../../recordTypes.ts'
@@ -7,16 +8,13 @@ import type { DocumentKind } from '../kind.ts'
 import { documentTotals } from '../list.ts'
 
 /** Money can come from a customer or a supplier, or from nobody whom the shop has written down. */
-function partnerFrom({ db, user, body }: Call): string | null {
+function partnerFrom(call: Call): string | null {
+  const { db, user, body } = call
   const id = body.text('supplierCustomId')
   if (!id) return null
-  const known = db.one(
-    `SELECT 1 FROM Custom WHERE customId = ?1 AND companyId = ?2 AND isDel = 0
-     UNION ALL SELECT 1 FROM Supplier WHERE supplierId = ?1 AND companyId = ?2 AND isDel = 0`,
-    id,
-    user.companyId,
-  )
-  found(known, '往来单位不存在或已删除')
+  const supplier = 'SELECT 1 FROM Supplier WHERE supplierId = ? AND companyId = ? AND isDel = 0'
+  const isKnown = db.one(supplier, id, user.companyId) || seesCustom(call, id)
+  refuseIf(!isKnown, '往来单位不存在或已删除')
   return id
 }
 

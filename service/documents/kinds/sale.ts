@@ -1,4 +1,5 @@
 import { allowed, signedIn, writing, type Actions } from '../../action.ts'
+import { customInReach, seesCustom } from '../../partners/custom.ts'
 import { balance, customKind } from '../../partners/partner.ts'
 import { movePoints } from '../../partners/earnedPoints.ts'
 import type { Right } from '../../people/menus.ts'
@@ -10,7 +11,7 @@ import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
 import { isPickUp, pickUp } from '../pickUps.ts'
-import { documentInReach, readable } from '../reach.ts'
+import { documentToChange, readable } from '../reach.ts'
 import { saveDocument } from '../save.ts'
 
 /** Whoever writes sales finds them, also where he turns them from pre-orders or online orders alone. */
@@ -31,23 +32,26 @@ const actions: Actions = {
     const customId = body.text('customId')
     const may = customId || body.text('orderId') || user.may(...list)
     refuseIf(!may, '无此操作权限')
-    if (!customId || body.text('hxStatus') !== '3') return documentPage(call, sale)
-    // Whether the customer owes anything is a question about all his sales, so they are counted and not shown.
-    const where = asked(call, sale, new Where('Doc.companyId = ?', user.companyId))
-    return { list: [], total: countDocuments(db, where) }
+    const [owes, settles] = [body.text('hxStatus') === '3', body.flag('isNeedHx') && user.may('receipt.add')]
+    if (!customId || !(owes || settles)) return documentPage(call, sale)
+    // What a customer owes is one debt, whoever sold to him in whichever store.
+    customInReach(call)
+    const all = new Where('Doc.companyId = ?', user.companyId)
+    // Whoever takes his money finds all that it can settle; others learn whether he owes anything.
+    return settles
+      ? documentPage(call, sale, all)
+      : { list: [], total: countDocuments(db, asked(call, sale, all)) }
   }),
 
   'Sale/PageQueryTotal': allowed([...list, 'receivable.see'], call => documentTotals(call, sale)),
 
   'Sale/Detail': readable('sale', call => {
     const bill = documentDetail(call, sale)
+    const owed = `SELECT ${balance(customKind)} / 1e4 FROM Custom p WHERE customId = ?`
     return {
       ...bill,
       depositAmt: bill.depositAmt || null,
-      totalReceviceAmt: call.db.value(
-        `SELECT ${balance(customKind)} / 1e4 FROM Custom p WHERE customId = ?`,
-        bill.customId,
-      ),
+      totalReceviceAmt: seesCustom(call, bill.customId) ? call.db.value(owed, bill.customId) : null,
     }
   }),
 
@@ -60,7 +64,7 @@ const actions: Actions = {
       deliveryNo: body.text('deliveryNo') || undefined,
       deliveryFee: body.amount('deliveryFee') ?? undefined,
     }
-    const { docId } = documentInReach(call, sale.type, body.text('saleId'))
+    const { docId } = documentToChange(call, sale.type, body.text('saleId'))
     db.update('Doc', changes, { docId })
   }),
 }

@@ -1,5 +1,6 @@
 import { concerned, writing, type Actions, type Call } from '../../action.ts'
 import type { Row } from '../../database.ts'
+import { customInReach } from '../../partners/custom.ts'
 import { entriesOf, type Menu } from '../../people/menus.ts'
 import { types } from '../../recordTypes.ts'
 import { Refusal, refuseIf } from '../../refusal.ts'
@@ -88,16 +89,16 @@ export const deposit = kept(types.deposit, 'deposit')
 
 export const remainders: Actions = {
   /** What a customer has here in all: money (czType 1) and pieces (2). */
-  'CustomCz/RemainAmt': concerned(['receivable', ...entriesOf('营销')], ({ db, user, body }) =>
-    [storedValue, deposit].map(({ type }, i) => ({
+  'CustomCz/RemainAmt': concerned(['receivable', ...entriesOf('营销')], call => {
+    const customId = customInReach(call)
+    return [storedValue, deposit].map(({ type }, i) => ({
       czType: i + 1,
-      useAmount: db.value(
+      useAmount: call.db.value(
         `SELECT coalesce(sum(amount - ${pickedUp}), 0) / 1e4 FROM Doc JOIN StoredValue USING (docId)
-         WHERE companyId = ? AND partnerId = ? AND type = ? AND isWriteBack = 0`,
-        user.companyId,
-        body.text('customId'),
+         WHERE partnerId = ? AND type = ? AND isWriteBack = 0`,
+        customId,
         type,
       ),
-    })),
-  ),
+    }))
+  }),
 }
