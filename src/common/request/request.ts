@@ -36,6 +36,9 @@ interface No extends Told {
 /** What the last reply said of it; unknown until a session has had one. */
 export const edition = ref<number>()
 
+/** The words of the last "no" that the service gave; none where it did not answer. Pages without rows say them. */
+export const lastRefusal = ref('')
+
 export interface PageResult<Row> {
   list: Row[]
   /** Rows of the whole query. */
@@ -70,11 +73,13 @@ export async function post<T = unknown>(url: Path<T>, data?: object): Promise<Re
     unanswered.delete(call)
     if (reply.invState === '003') return signInAgain(token, reply.invMessage)
     if (reply.invEdition !== undefined && token === sessionToken()) edition.value = reply.invEdition
+    if (!reply.invStaus) lastRefusal.value = reply.invMessage ?? ''
     if (response.ok || reply.invStaus === false) return reply
   } catch {
     // No network, no answer in time, or an answer that is none of the service's.
   }
   unanswered.set(call, firstSent ?? sent)
+  lastRefusal.value = ''
   return { invStaus: false, invMessage: '网络连接失败，请检查网络后再试', isUnanswered: true }
 }
 
