@@ -2,6 +2,8 @@ import { storage } from '@/shell/storage'
 import { $appUrl } from '@/common/request/appUrl'
 import { post, type ReplyEnvelope } from '@/common/request/request'
 import { UUID } from '@/common/values/uuid'
+import { codeOf } from './permission'
+import { getBranchInfo } from './scope'
 
 /** The session: each field lies in storage under its own name. */
 const sessionKeys = [
@@ -88,7 +90,13 @@ export const $login = {
     $login.forget()
     for (const key of sessionKeys) storage.set(key, user[key])
     const menus = (user.umList ?? []) as MenuFlags[]
-    if (user.isAdmin !== 1 && menus.length) storage.set('permission', permissionCodes(menus))
+    if (user.isAdmin === 1 || !menus.length) return
+    // A role may open the cost prices to an account that may not see them.
+    const hidden = getBranchInfo().pricePerm.costPermission ? '' : codeOf('costPrice.see')
+    storage.set(
+      'permission',
+      permissionCodes(menus).filter(code => code !== hidden),
+    )
   },
 }
 

@@ -35,6 +35,13 @@ test('a role allows what its flags name; the main account is allowed everything,
   expect(storage.get('permission')).toEqual(['10002V', '10002A'])
   expect(['10002A', '10002M', '30007V'].map($Permission.purview)).toEqual([true, false, false])
 
+  const costs = { umList: [{ menuCode: '20004', menuValue: '1' }] }
+  const seesCosts = ['000010000', '000000000'].map(pricePerm => {
+    signIn({ ...costs, pricePerm })
+    return $Permission.purview('20004V')
+  })
+  expect(seesCosts).toEqual([false, true])
+
   signIn({ umList, isAdmin: 1 })
   expect(storage.get('permission')).toBeUndefined()
   expect($Permission.purview('30007V')).toBe(true)
