@@ -26,8 +26,10 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
     panel: {} as Record<string, string>,
     names: {} as Record<string, string>,
   })
-  const { statusVal } = thisPage().query
+  const { statusVal, queryBranchId, branchName } = thisPage().query
   if (statusVal && menus[0]?.choices[Number(statusVal)]) filter.chosen[0] = Number(statusVal)
+  // The store that the user looked at before.
+  if (queryBranchId) Object.assign(filter, { panel: { queryBranchId }, names: { queryBranchId: branchName } })
 
   const conditions = () => {
     const { searchKey, searchType, busiDateStart, busiDateEnd, chosen, panel } = filter
