@@ -10,6 +10,7 @@ import type { Right } from '@/common/session/permission'
 import { getBranchInfo } from '@/common/session/scope'
 import {
   customKind,
+  isOthers,
   supplierKind,
   type AnyPartner,
   type Custom,
@@ -69,8 +70,9 @@ interface Dealings {
 function dealingsWith(
   { kind, subject, code, settle, debt, edit, changed }: Dealings,
   partner: AnyPartner,
-): Action<AnyPartner>[] {
+): (false | Action<AnyPartner>)[] {
   const { id, name } = kind
+  const isOwn = !isOthers(kind, partner)
   const turn = (text: string, status: number, asks?: { title: string; content: string }) =>
     changing<AnyPartner>({
       url: kind.update,
@@ -103,14 +105,15 @@ function dealingsWith(
       refuses: ({ phone }) => !phone && '没有电话号码！',
       run: () => phone(partner.phone!),
     },
-    {
+    isOwn && {
       text: '编辑',
       right: `${subject}.change`,
       run: () => navigateTo(edit, { [id]: partner[id] }),
     },
-    partner.status === 1
-      ? turn('启用', 0)
-      : turn('停用', 1, { title: `停用${partner[name]}？`, content: '新单据不可再选，欠款和单据不变' }),
+    isOwn &&
+      (partner.status === 1
+        ? turn('启用', 0)
+        : turn('停用', 1, { title: `停用${partner[name]}？`, content: '新单据不可再选，欠款和单据不变' })),
   ]
 }
 
@@ -152,7 +155,7 @@ export const customList = (setPoints: (custom: Custom) => unknown): ListKind<Cus
       },
       custom,
     ),
-    { text: '设期初积分', right: 'points.change', run: setPoints },
+    !isOthers(customKind, custom) && { text: '设期初积分', right: 'points.change', run: setPoints },
   ],
   count: total => `客户总数：${total}`,
   add: { right: 'custom.add', page: '/pages/saleModule/custom/Add' },

@@ -11,6 +11,7 @@ export interface Shop {
   shareImage: string | null
   /** Its introduction, a text in HTML that is written elsewhere. */
   storeInfo: string | null
+  branchId: string
   branchName: string
 }
 

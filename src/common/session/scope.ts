@@ -1,3 +1,4 @@
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import { storage } from '@/shell/storage'
 
 /** Who the user is and what he may see, for the pages. */
@@ -62,10 +63,15 @@ export function getBranchInfo(): BranchInfo {
 /** Which store something belongs to matters to who sees several. */
 export const seesStores = () => isMultiStore() && storage.get('isAdmin') === 1
 
-/** What came from another store can be read; only the main account takes it back or sends it off. */
-export function isFromOtherStore(doc: { branchId: string }): boolean {
+/** The name of a record's store, where that is another than the user's own: two stores may call theirs alike. */
+export const otherStore = ({ branchId, branchName }: { branchId: string; branchName: string }) =>
+  isMultiStore() && branchId !== getBranchInfo().branchId ? branchName : undefined
+
+/** What another store has a hand in can be read; only the main account changes it, takes it back or sends it off. */
+export function isOfOtherStore(record: { branchId: string; isBetweenStores?: Numeric }): boolean {
   const { isAdmin, branchId } = getBranchInfo()
-  return isMultiStore() && isAdmin !== 1 && doc.branchId !== branchId
+  const concernsOthers = record.branchId !== branchId || toNumber(record.isBetweenStores) === 1
+  return isMultiStore() && isAdmin !== 1 && concernsOthers
 }
 
 /** Narrows a query to the user's own store; the main account sees every store unless it writes a document for its own. */

@@ -1,5 +1,6 @@
 import type { RefreshFlag } from '@/common/page/refreshFlag'
 import { $appUrl } from '@/common/request/appUrl'
+import { isOfOtherStore } from '@/common/session/scope'
 import type { Numeric } from '@/common/values/numbers'
 import { $businessType } from './businessType'
 
@@ -9,7 +10,8 @@ interface Partner {
   phone: string | null
   address: string | null
   remark?: string
-  branchName?: string
+  branchId: string
+  branchName: string
   initAmt: Numeric
   prepaidAmt: Numeric
   /** What he owes now; of a supplier, what we owe him. */
@@ -67,7 +69,13 @@ export interface PartnerKind {
   update: string
   /** The mark of the lists that show him. */
   flag: RefreshFlag
+  /** Each belongs to the store that wrote him down: others trade with him, and leave him as he is. */
+  ofStore?: true
 }
+
+/** Whether the user can change anything about a partner; his rights are a question of their own. */
+export const isOthers = ({ ofStore }: PartnerKind, partner: AnyPartner) =>
+  !!ofStore && isOfOtherStore(partner)
 
 export const customKind: PartnerKind = {
   label: '客户',
@@ -83,6 +91,7 @@ export const customKind: PartnerKind = {
   save: $appUrl.URL_CustomSave,
   update: $appUrl.URL_CustomUpdate,
   flag: 'isDorefreshReceivable',
+  ofStore: true,
 }
 
 export const supplierKind: PartnerKind = {

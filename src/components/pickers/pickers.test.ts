@@ -9,6 +9,7 @@ const warehouse = (warehouseId: string, isDefault = 0, isLock = 0) => ({
   isDefault,
   isLock,
   branchId: 'b',
+  branchName: '总店',
 })
 
 /** Who is signed in; `pricePerm` position 7 lets him write documents for others. */
@@ -61,4 +62,11 @@ test('of several stores the main account writes for its own and filters over all
     expect(query!(true)).toMatchObject({ queryBranchId: 'b' })
     expect(query!(false)).not.toHaveProperty('queryBranchId')
   }
+  // Two stores may call their accounts alike.
+  const account = { accountId: 'a', accountName: '现金', isDefault: 1 }
+  const stores = [
+    { branchId: 'b', branchName: '总店' },
+    { branchId: 'c', branchName: '江边店' },
+  ]
+  expect(stores.map(store => kvoAccount.note!({ ...account, ...store }))).toEqual([undefined, '江边店'])
 })

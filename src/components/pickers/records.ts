@@ -1,5 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { ownBranch } from '@/common/session/scope'
+import { otherStore, ownBranch } from '@/common/session/scope'
 import type { PickerKind } from './kind'
 
 interface Account {
@@ -8,6 +8,7 @@ interface Account {
   /** 1 = new documents begin with it. */
   isDefault: number
   branchId: string
+  branchName: string
 }
 
 /** The account that takes in or pays out a document's money. */
@@ -15,6 +16,7 @@ export const kvoAccount: PickerKind<Account> = {
   title: '选择结算账户',
   id: 'accountId',
   name: 'accountName',
+  note: otherStore,
   url: $appUrl.URL_Account_PageQuery,
   query: addReceipt => ({ status: 0, ...(addReceipt && ownBranch(true)) }),
   all: () => '全部',

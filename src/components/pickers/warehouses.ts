@@ -1,7 +1,7 @@
 import { markChanged } from '@/common/page/refreshFlag'
 import { $appUrl } from '@/common/request/appUrl'
 import { post, type PageResult } from '@/common/request/request'
-import { getBranchInfo, isMultiStore, ownBranch } from '@/common/session/scope'
+import { getBranchInfo, isMultiStore, otherStore, ownBranch } from '@/common/session/scope'
 import { modal, toast } from '@/shell/feedback'
 import type { Obstacle, PickerKind } from './kind'
 
@@ -13,6 +13,7 @@ export interface Warehouse {
   /** 1 = locked while it is being counted. */
   isLock: number
   branchId: string
+  branchName: string
 }
 
 declare module '@/common/request/answers' {
@@ -34,6 +35,7 @@ const usable = {
   title: '选择仓库',
   id: 'warehouseId',
   name: 'warehouseName',
+  note: otherStore,
   url: $appUrl.URL_Warehouse_PageQuery,
   visible: permitted,
   empty: '无可选的仓库\n未创建仓库？无仓库权限？',

@@ -1,4 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
+import { isOfOtherStore } from '@/common/session/scope'
 import { $businessType } from '@/common/trade/businessType'
 import { year } from '@/common/values/filters'
 import { makeVoid } from '@/documents/detail/actions'
@@ -26,5 +27,9 @@ export const accountTransferDetail: DetailKind<SavedDocument & AccountTransferRo
     ['日期', year(doc.transDate)],
     ['转出账户', doc.sourceAccountName],
   ],
-  actions: doc => [doc.isWriteBack === 0 && makeVoid('account.void', $appUrl.URL_AccountTrans_WriteBack)],
+  actions: doc => [
+    doc.isWriteBack === 0 &&
+      !isOfOtherStore(doc) &&
+      makeVoid('account.void', $appUrl.URL_AccountTrans_WriteBack),
+  ],
 }

@@ -15,6 +15,8 @@ export interface AccountTransferRow {
   transAmt: Numeric
   feeAmt: Numeric
   isWriteBack: number
+  branchId: string
+  isBetweenStores: number
 }
 
 export const accountTransferList: ListKind<AccountTransferRow> = {

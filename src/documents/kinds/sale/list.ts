@@ -13,6 +13,7 @@ export interface SaleRow {
   saleId: string
   saleCode: string
   saleDate: string
+  branchId: string
   customName: string
   busiUserName: string
   handleAmt: Numeric

@@ -1,5 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { isFromOtherStore } from '@/common/session/scope'
+import { isOfOtherStore } from '@/common/session/scope'
 import { $businessType } from '@/common/trade/businessType'
 import { time } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
@@ -11,6 +11,7 @@ interface SavedTransfer extends SavedDocument {
   transCode: string
   transDate: string
   branchId: string
+  isBetweenStores: number
   outWarehouseName: string
   inWarehouseName: string
   accountName: string | null
@@ -22,7 +23,7 @@ interface SavedTransfer extends SavedDocument {
   sendAddress: string | null
 }
 
-const isOpen = (doc: SavedTransfer) => doc.isWriteBack === 0 && !isFromOtherStore(doc)
+const isOpen = (doc: SavedTransfer) => doc.isWriteBack === 0 && !isOfOtherStore(doc)
 
 export const transferDetail: DetailKind<SavedTransfer> = {
   title: '调拨详情',
