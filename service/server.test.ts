@@ -103,8 +103,10 @@ test.each([
   ['fractions', '0.123456789'],
   ['truth', true],
   ['nothing', null],
+  ['names that every object has', 'constructor'],
 ])('no action breaks on %s in its fields', (_, value) => {
   for (const path of Object.keys(actions)) {
+    attempt(path, owner, { sortOrder: value })
     attempt(
       path,
       owner,

@@ -63,11 +63,12 @@ export const stock: Actions = {
     // Stock is summed up for all goods only when they are sorted by it.
     const ranks: Record<string, string> = { avalid_count: held('realCount - woutCount') }
     if (seesCost(call)) ranks.cost_amt = `${held('realCount')} * ${unitWorth}`
-    const rank = ranks[body.text('sortOrder')]
+    const column = body.text('sortOrder')
+    const rank = Object.hasOwn(ranks, column) ? ranks[column] : undefined
     const columns = {
       productName: 'productName',
       product_code: 'productCode',
-      ...(rank && { [body.text('sortOrder')]: 'rank' }),
+      ...(rank && { [column]: 'rank' }),
     }
     const { list, total } = pageOf(db, body, {
       // What else is told of a SKU is looked up for those on the page: a sorted list reads every row whole.
