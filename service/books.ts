@@ -1,11 +1,12 @@
 import type { Database } from './database.ts'
 import { kinds } from './documents/kinds/index.ts'
-import { pickedUp, pickedUpCount } from './documents/pickUps.ts'
+import { pickedUp } from './documents/pickUps.ts'
 import { used } from './documents/sources.ts'
 import { types } from './recordTypes.ts'
 import { holdsStock } from './goods/stockScope.ts'
 import { balance } from './ledger/money.ts'
 import { replayCost } from './ledger/cost.ts'
+import { pickedUpCount } from './ledger/promised.ts'
 import { unnamedPieces, withoutPieces } from './ledger/serials.ts'
 
 const valueKept = 'what came in is not what left and what is left'

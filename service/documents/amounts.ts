@@ -5,7 +5,6 @@ import { Refusal, refuseIf } from '../refusal.ts'
 import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { isShopOrder } from './sources.ts'
-import { paidOnline } from '../shop/payment.ts'
 
 /** What the goods of a document are worth with tax; what comes back in an exchange counts against what is issued. */
 const worthOf = ({ lines }: DocumentKind, all: Line[]) =>
@@ -25,9 +24,9 @@ export function settleAmounts(
 ): void {
   const { amounts, lines: lineKind } = kind
   // What the online shop took off or added was settled there: the bill is for the goods alone.
-  if (isShopOrder(source)) {
+  if (isShopOrder(kind, source)) {
     const records = lines.map(({ record }) => record)
-    const paidAmt = paidOnline(call, source!, records) ?? doc.paidAmt
+    const paidAmt = kind.shopOrders!.paid(call, source!, records) ?? doc.paidAmt
     Object.assign(doc, { otherFee: 0, discountAmt: 0, discountRate: 100 * scale, paidAmt })
   }
   const paysBack = !!kind.preOrder && doc.depositAmt > 0
@@ -65,7 +64,7 @@ export function refuseWalkInCredit({ db }: Call, kind: DocumentKind, doc: Row, s
   const { dueAmt, partnerId } = doc
   const tooMuch = (kind.earns?.(doc) ?? 0) - Math.max(dueAmt, 0)
   // Money on its own is due for nothing.
-  if (dueAmt === undefined || tooMuch <= 0 || isShopOrder(source)) return
+  if (dueAmt === undefined || tooMuch <= 0 || isShopOrder(kind, source)) return
   const isWalkIn = db.value('SELECT isDefault FROM Custom WHERE customId = ?', partnerId)
   refuseIf(isWalkIn, '散客不留余额：实收大于应收，请找零')
 }

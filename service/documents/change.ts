@@ -7,7 +7,6 @@ import { stockDocument, voidStock } from '../ledger/stock.ts'
 import { bringBack } from '../masterRecords.ts'
 import { balance } from '../ledger/money.ts'
 import { refuseIf } from '../refusal.ts'
-import { reopenOrder } from '../shop/ready.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
 import { documentToChange } from './reach.ts'
@@ -44,7 +43,7 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   keepUsedDeposit(db, sourceId ?? docId)
   restoreRemoved(db, docId)
   bringBackPlaces(db, docId, sourceId)
-  if (sourceId) reopenOrder(call, sourceId)
+  if (sourceId) kind.shopOrders?.reopen(call, sourceId)
   if (kind.partner) settleOldest(call, kind.partner.table, partnerId)
 }
 

@@ -1,9 +1,9 @@
 import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
+import { turnedCount } from '../ledger/promised.ts'
 import { columnsOf, fromOf, writeOffState } from './columns.ts'
 import type { DocumentKind, LineKind } from './kind.ts'
 import { documentInReach } from './reach.ts'
-import { turnedCount } from './sources.ts'
 
 /** The document that the body names, with its lines, if the caller may see it. */
 export function documentDetail(call: Call, kind: DocumentKind): Row {

@@ -47,6 +47,17 @@ export interface LineKind {
   keeps?: (sent: Body, call: Call, line: Row) => Row
 }
 
+/** What a bill asks of the order of the online shop that it is turned from. */
+export interface ShopOrders {
+  type: number
+  /** Says why the order cannot be turned into this bill: "订单已取消". */
+  refuse: (call: Call, order: Row, bill: Row) => void
+  /** What was paid online for the goods that leave with these lines; null where nobody has paid yet. */
+  paid: (call: Call, order: Row, lines: Row[]) => number | null
+  /** Its bill was made void, so its goods wait again. */
+  reopen: (call: Call, orderId: string) => void
+}
+
 /**
  * A kind of document: how its fields are called outside, and what it does to stock, money and the partner's balance.
  * Everything else is the same for all of them.
@@ -81,7 +92,7 @@ export interface DocumentKind {
   /** The number of the pre-orders that are turned into it: a sale's are 200. */
   preOrder?: number
   /** It can be turned from orders of the online shop, too. */
-  shopOrders?: true
+  shopOrders?: ShopOrders
   /** The company's own types for such documents: 1 for goods that come in, 2 for those that leave. */
   storageType?: 1 | 2
   /**

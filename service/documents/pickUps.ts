@@ -1,6 +1,7 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Database, Row } from '../database.ts'
+import { pickedUpCount } from '../ledger/promised.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { pieces } from './pieces.ts'
@@ -8,11 +9,6 @@ import { pieces } from './pieces.ts'
 /** What valid sales have taken out of stored value or a deposit `Doc`: money, or pieces. */
 export const pickedUp = `(SELECT coalesce(sum(amount), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId
   WHERE storedDocId = Doc.docId AND sale.isWriteBack = 0)`
-
-/** How many of the goods of its line. */
-export const pickedUpCount = (line: string) =>
-  `(SELECT coalesce(sum(PickUp.count), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId
-    WHERE PickUp.lineId = ${line}.lineId AND sale.isWriteBack = 0)`
 
 /** What is left of the money that was paid for it, and granted on top. */
 const leftWorth = `max(0, iif(Doc.type = ${types.storedValue}, stored.amount, Doc.paidAmt + Doc.discountAmt) - (

@@ -1,17 +1,11 @@
 import type { Call } from '../action.ts'
 import { scale, type Body } from '../body.ts'
 import type { Database, Row } from '../database.ts'
-import { types } from '../recordTypes.ts'
+import { turnedCount } from '../ledger/promised.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { refuseOtherStore } from './reach.ts'
-import { refuseTurning, shopOrderType } from '../shop/ready.ts'
-
-/** How much of a pre-order's line valid bills have turned so far. */
-export const turnedCount = (line = 'line') =>
-  `(SELECT coalesce(sum(turned.count), 0) FROM DocLine turned JOIN Doc bill USING (docId)
-    WHERE turned.sourceLineId = ${line}.lineId AND bill.isWriteBack = 0)`
 
 /** How much of an amount of pre-order `Doc` its valid bills have taken over. */
 export const used = (amount: 'depositAmt' | 'discountAmt' | 'otherFee') =>
@@ -22,16 +16,9 @@ export const turned = `CASE WHEN NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.s
   WHEN EXISTS (SELECT 1 FROM DocLine line WHERE line.docId = Doc.docId AND line.count > ${turnedCount()}) THEN 1
   ELSE 2 END`
 
-/** Somebody waits for goods of this product, or has them on order, here or in the online shop. */
-export const isOrdered = (db: Database, productId: string): boolean =>
-  !!db.one(
-    `SELECT 1 FROM ProductSku JOIN DocLine line USING (skuId) JOIN Doc USING (docId) LEFT JOIN ShopOrder USING (docId)
-     WHERE ProductSku.productId = ? AND type IN (${types.salePreOrder}, ${types.purchasePreOrder}, ${types.shopOrder})
-       AND isWriteBack = 0 AND coalesce(orderStatus, 0) NOT IN (1, 4) AND line.count > ${turnedCount()}`,
-    productId,
-  )
-
-export const isShopOrder = (source: Row | null) => source?.type === shopOrderType
+/** Whether a bill of that kind is turned from an order of the online shop, and not from a pre-order. */
+export const isShopOrder = ({ shopOrders }: DocumentKind, source: Row | null) =>
+  !!source && source.type === shopOrders?.type
 
 /** The line of the order that a line is turned from. */
 export const sourceLineOf = ({ preOrder }: DocumentKind, sent: Body): number | null =>
@@ -47,7 +34,7 @@ export function sourceOf({ db, user, body }: Call, { preOrder, shopOrders }: Doc
       `SELECT *, depositAmt - ${used('depositAmt')} AS leftDeposit FROM Doc WHERE docId = ? AND companyId = ? AND type = ?`,
       offerId || orderId,
       user.companyId,
-      offerId ? preOrder! : shopOrderType,
+      offerId ? preOrder! : shopOrders!.type,
     ),
     offerId ? '预订单不存在' : '订单不存在',
   )
@@ -75,7 +62,7 @@ export function refuseTooMuch(
     refuseIf(kind.preOrder && claims, '没有预订单，不可使用定金和预订商品')
     return
   }
-  if (isShopOrder(source)) refuseTurning(call, source, doc)
+  if (isShopOrder(kind, source)) kind.shopOrders!.refuse(call, source, doc)
   else refuseUnapproved(call, source, doc)
   const { leftDeposit } = source
   if (depositAmt > leftDeposit)

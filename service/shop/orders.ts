@@ -3,16 +3,16 @@ import type { Row } from '../database.ts'
 import { savedDocument } from '../documents/detail.ts'
 import type { DocumentKind } from '../documents/kind.ts'
 import { saveDocument } from '../documents/save.ts'
+import { customsOf, refuseUnready } from '../documents/shopOrders.ts'
 import { turned, used } from '../documents/sources.ts'
 import { pageOf, type Where } from '../query.ts'
+import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { storeDocuments } from '../scope.ts'
-import { refuseUnready, shopOrderType } from './ready.ts'
-import { customsOf } from './shoppers.ts'
 
 /** What somebody ordered in the online shop. Nothing moves before it is turned into sales. */
 const shopOrder: DocumentKind = {
-  type: shopOrderType,
+  type: types.shopOrder,
   name: 'StoreOrder',
   id: 'orderId',
   code: 'orderCode',
@@ -73,7 +73,7 @@ function orderInReach({ db, user, body }: Call): Row {
 function asked({ user, body }: Call): Where {
   const turnSaleStatus = body.number('turnSaleStatus')
   const where = storeDocuments(user)
-    .and('Doc.type = ?', shopOrderType)
+    .and('Doc.type = ?', types.shopOrder)
     .andIf(body.number('orderStatus'), `${orderStatus} = ?`)
     .andIf(body.number('payType'), 'payType = ?')
   if (turnSaleStatus === 3) return where.and(`orderStatus IN (1, 4) OR (${turned}) < 2`)
@@ -87,7 +87,7 @@ export const shopOrders: Actions = {
     const known = db.one<{ docId: string }>(
       'SELECT docId FROM Doc WHERE companyId = ? AND type = ? AND code = ?',
       user.companyId,
-      shopOrderType,
+      types.shopOrder,
       body.text('orderCode', 50),
     )
     if (!known) return saveDocument(call, shopOrder)

@@ -1,24 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import { allowed, writing, type Actions } from '../action.ts'
-import type { Database } from '../database.ts'
+import { customsOf } from '../documents/shopOrders.ts'
 import { pageOf, Where } from '../query.ts'
 import { customInReach } from '../partners/custom.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { isOfOtherStore, onlyStoreOf } from '../scope.ts'
 import { now } from '../time.ts'
-
-/** The customers that a shopper is bound to, the first one first; null where there is none. */
-export function customsOf(
-  db: Database,
-  shopperId: string,
-): { customId: string; customName: string }[] | null {
-  const customs = db.all<{ customId: string; customName: string }>(
-    `SELECT customId, customName FROM ShopperCustom JOIN Custom USING (customId)
-     WHERE shopperId = ? AND isDel = 0 ORDER BY bindId`,
-    shopperId,
-  )
-  return customs.length ? customs : null
-}
 
 const isBound = `EXISTS (SELECT 1 FROM ShopperCustom JOIN Custom USING (customId)
   WHERE shopperId = Shopper.shopperId AND Custom.isDel = 0)`

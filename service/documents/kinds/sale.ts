@@ -13,6 +13,7 @@ import { asked, documentPage, documentTotals } from '../list.ts'
 import { isPickUp, pickUp } from '../pickUps.ts'
 import { documentToChange, readable } from '../reach.ts'
 import { saveDocument } from '../save.ts'
+import { shopOrders } from '../shopOrders.ts'
 
 /** Whoever writes sales finds them, also where he turns them from pre-orders or online orders alone. */
 const list: Right[] = ['sale.see', 'sale.add', 'saleOffer.approve', 'shop.see']
@@ -90,7 +91,7 @@ export const sale: DocumentKind = {
   },
   subType: 'saleType',
   preOrder: types.salePreOrder,
-  shopOrders: true,
+  shopOrders,
   stocked: { field: 'outStatus', action: 'BatchOutStorage', done: '单据已出库' },
   lines: {
     list: 'sysSaleDetailList',

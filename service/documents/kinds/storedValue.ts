@@ -1,5 +1,6 @@
 import { concerned, writing, type Actions, type Call } from '../../action.ts'
 import type { Row } from '../../database.ts'
+import { pickedUpCount } from '../../ledger/promised.ts'
 import { customInReach } from '../../partners/custom.ts'
 import { entriesOf, type Menu } from '../../people/menus.ts'
 import { types } from '../../recordTypes.ts'
@@ -7,7 +8,7 @@ import { Refusal, refuseIf } from '../../refusal.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
-import { pickedUp, pickedUpCount } from '../pickUps.ts'
+import { pickedUp } from '../pickUps.ts'
 import { readable } from '../reach.ts'
 
 const own = (column: string) => `(SELECT ${column} FROM StoredValue WHERE docId = Doc.docId)`
