@@ -1,4 +1,5 @@
 import type { Database } from './database.ts'
+import type { Doc } from './documents/kind.ts'
 import { kinds } from './documents/kinds/index.ts'
 import { pickedUp } from './documents/pickUps.ts'
 import { used } from './documents/sources.ts'
@@ -109,7 +110,7 @@ export function checkBooks(db: Database): string[] {
 function unposted(db: Database): string[] {
   return kinds.flatMap(({ type, owes, earns }) => {
     if (!owes && !earns) return []
-    const documents = db.all(
+    const documents = db.all<Doc & { owed: string; earned: number }>(
       `SELECT *, (SELECT total(arrearsAmt) || ' ' || total(paidAmt) || ' ' || total(discountAmt) FROM PartnerMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS owed,
          (SELECT total(amt) FROM MoneyMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS earned
        FROM Doc WHERE type = ? AND isDraft = 0`,

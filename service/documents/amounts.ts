@@ -1,8 +1,7 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
-import type { Row } from '../database.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
-import type { DocumentKind } from './kind.ts'
+import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { isShopOrder } from './sources.ts'
 
@@ -18,9 +17,9 @@ const worthOf = ({ lines }: DocumentKind, all: Line[]) =>
 export function settleAmounts(
   call: Call,
   kind: DocumentKind,
-  doc: Row,
+  doc: Doc,
   lines: Line[],
-  source: Row | null = null,
+  source: Doc | null = null,
 ): void {
   const { amounts, lines: lineKind } = kind
   // What the online shop took off or added was settled there: the bill is for the goods alone.
@@ -30,8 +29,8 @@ export function settleAmounts(
     Object.assign(doc, { otherFee: 0, discountAmt: 0, discountRate: 100 * scale, paidAmt })
   }
   const paysBack = !!kind.preOrder && doc.depositAmt > 0
-  const paid = amounts.paidAmt && !paysBack ? ['paidAmt'] : []
-  for (const amount of ['otherFee', 'depositAmt', 'discountAmt', ...paid])
+  const paid = amounts.paidAmt && !paysBack ? (['paidAmt'] as const) : []
+  for (const amount of ['otherFee', 'depositAmt', 'discountAmt', ...paid] as const)
     refuseIf(doc[amount] < 0, '金额不能为负数')
   if (!lineKind?.price) return
 
@@ -60,7 +59,7 @@ export function settleAmounts(
  * The walk-in customer is many people: what one of them gives too much is his change, and no credit for the next one. What
  * was paid online is here already.
  */
-export function refuseWalkInCredit({ db }: Call, kind: DocumentKind, doc: Row, source: Row | null): void {
+export function refuseWalkInCredit({ db }: Call, kind: DocumentKind, doc: Doc, source: Doc | null): void {
   const { dueAmt, partnerId } = doc
   const tooMuch = (kind.earns?.(doc) ?? 0) - Math.max(dueAmt, 0)
   // Money on its own is due for nothing.

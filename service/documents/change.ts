@@ -8,7 +8,7 @@ import { bringBack } from '../masterRecords.ts'
 import { balance } from '../ledger/money.ts'
 import { refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
-import type { DocumentKind } from './kind.ts'
+import type { Doc, DocumentKind } from './kind.ts'
 import { documentToChange } from './reach.ts'
 import { keepUsedDeposit } from './sources.ts'
 import { settleOldest } from './writeOffs.ts'
@@ -17,7 +17,7 @@ import { settleOldest } from './writeOffs.ts'
 export const namedId = (body: Body, { id }: DocumentKind) => body.text(`${id}s`) || body.text(id)
 
 /** The document that a body names, to do something with it. */
-export function named(call: Call, kind: DocumentKind): Row {
+export function named(call: Call, kind: DocumentKind): Doc {
   const doc = documentToChange(call, kind.type, namedId(call.body, kind))
   refuseIf(doc.isWriteBack, '单据已作废')
   return doc
@@ -29,7 +29,7 @@ export function stockLater(call: Call, kind: DocumentKind): void {
   const { docId, companyId, isStocked, inWarehouseId } = named(call, kind)
   refuseIf(isStocked, kind.stocked!.done)
   db.update('Doc', { isStocked: 1 }, { docId })
-  stockSerials(db, docId, kind.isTransfer && inWarehouseId)
+  stockSerials(db, docId, kind.isTransfer && inWarehouseId!)
   stockDocument(db, companyId, docId)
 }
 
@@ -44,7 +44,7 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   restoreRemoved(db, docId)
   bringBackPlaces(db, docId, sourceId)
   if (sourceId) kind.shopOrders?.reopen(call, sourceId)
-  if (kind.partner) settleOldest(call, kind.partner.table, partnerId)
+  if (kind.partner) settleOldest(call, kind.partner.table, partnerId!)
 }
 
 /**

@@ -3,6 +3,11 @@ import type { Body } from '../body.ts'
 import type { Database, Row } from '../database.ts'
 import type { Menu } from '../people/menus.ts'
 import type { Where } from '../query.ts'
+import type { Tables } from '../tables.ts'
+
+/** A document and a line of it, as the books keep them. */
+export type Doc = Tables['Doc']
+export type DocLine = Tables['DocLine']
 
 /** The columns of Doc that hold money and are called otherwise in each kind. */
 type Amount = 'goodsAmt' | 'otherFee' | 'discountRate' | 'discountAmt' | 'dueAmt' | 'paidAmt' | 'depositAmt'
@@ -32,28 +37,28 @@ export interface LineKind {
   /** The field that tells the sides of a two-sided kind apart, 0 or 1. */
   side?: string
   /** Lines that nobody puts a price on, in a kind that has prices: the sources of an assembly. */
-  unpriced?: (line: Row) => boolean
+  unpriced?: (line: DocLine) => boolean
   /** Lines of that side count against the others: what comes back in an exchange. */
-  counted?: (line: Row) => 1 | -1
+  counted?: (line: DocLine) => 1 | -1
   /** The lists that tell the batches of its lines, if not `sysExpiryDetailList`; or how they are read off a line itself. */
   batches?: string[] | ((sent: Body) => Body | undefined)
   /** Where the serial numbers stand: ids of those that leave or come back, and numbers that are new. */
   serials?: { ids: string; numbers: string }
   /** What happens to the goods of a line; left out, the document moves none. */
-  moves?: (line: Row) => Move[]
+  moves?: (line: DocLine) => Move[]
   /** What its lines call the part of them that was turned into bills: 6 of 10 ordered are sold, `turnSaleCount` is 6. */
   turned?: string
   /** What the kind keeps of a line beside, or instead of, what all kinds keep. */
-  keeps?: (sent: Body, call: Call, line: Row) => Row
+  keeps?: (sent: Body, call: Call, line: DocLine) => Partial<DocLine>
 }
 
 /** What a bill asks of the order of the online shop that it is turned from. */
 export interface ShopOrders {
   type: number
   /** Says why the order cannot be turned into this bill: "订单已取消". */
-  refuse: (call: Call, order: Row, bill: Row) => void
+  refuse: (call: Call, order: Doc, bill: Doc) => void
   /** What was paid online for the goods that leave with these lines; null where nobody has paid yet. */
-  paid: (call: Call, order: Row, lines: Row[]) => number | null
+  paid: (call: Call, order: Doc, lines: DocLine[]) => number | null
   /** Its bill was made void, so its goods wait again. */
   reopen: (call: Call, orderId: string) => void
 }
@@ -102,22 +107,22 @@ export interface DocumentKind {
   stocked?: { field: string; action: string; done: string }
   lines?: LineKind
   /** What its partner owes more by it, or we owe him, and what was paid: he buys for 100 and pays 60. */
-  owes?: (doc: Row) => { arrearsAmt: number; paidAmt: number; discountAmt?: number }
+  owes?: (doc: Doc) => { arrearsAmt: number; paidAmt: number; discountAmt?: number }
   /** Its goods were paid for before: nothing is due for them now. */
-  isPrepaid?: (doc: Row) => boolean
+  isPrepaid?: (doc: Doc) => boolean
   /**
    * It can settle bills of the partner's. A return of 50 of which 20 were paid back settles 30, a receipt of 50 all 50
    * (`money`), and an exchange what was paid beyond its due (`credit`).
    */
   settles?: true | 'money' | 'credit'
   /** What else happens when one is posted: a sale earns its customer points. */
-  posted?: (call: Call, doc: Row) => void
+  posted?: (call: Call, doc: Doc) => void
   /** What its account gains, or loses below 0. */
-  earns?: (doc: Row) => number
+  earns?: (doc: Doc) => number
   /** What its header keeps beside what all kinds keep. */
   keeps?: (call: Call) => Row
   /** A saved one can be edited, unless this says why not: "单据已审核". Without it, none of the kind can. */
-  replaced?: (doc: Row, call: Call) => string | false
+  replaced?: (doc: Doc, call: Call) => string | false
   /** Goods are sold in combos too, at the prices of these. */
   hasCombos?: true
   /** Somebody approves it, and finds it in his lists though a colleague wrote it. */

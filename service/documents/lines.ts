@@ -6,12 +6,12 @@ import { chosenBatch, enteredBatch } from '../ledger/batches.ts'
 import { enterSerials, sendSerials, takeBackSerials } from '../ledger/serials.ts'
 import { moveStock, type Movement, type Source } from '../ledger/stock.ts'
 import { found, refuseIf } from '../refusal.ts'
-import type { DocumentKind, LineKind } from './kind.ts'
+import type { Doc, DocLine, DocumentKind, LineKind } from './kind.ts'
 import { sourceLineOf } from './sources.ts'
 
 /** A line as it is kept, and as it was sent: with the batch and serial numbers that move with it. */
 export interface Line {
-  record: Row
+  record: DocLine
   sent: Body
 }
 
@@ -35,7 +35,13 @@ export function linesFrom(call: Call, kind: DocumentKind, saved: Row[] = []): Li
 const stillRight = ({ count, price = 'price', amt = 'amt' }: LineKind, saved: Row, change: Body): Row =>
   change.has(count) || change.has(price) ? { ...saved, [amt]: null, taxAmt: null } : saved
 
-function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body, formerId?: string): Row {
+function lineFrom(
+  call: Call,
+  kind: DocumentKind,
+  lineKind: LineKind,
+  sent: Body,
+  formerId?: string,
+): DocLine {
   const { db, user } = call
   const skuId = sent.text('skuId')
   const unitId = sent.text('productUnitId')
@@ -56,7 +62,7 @@ function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body
   refuseIf(count < 0, `${name}：商品数量不能为负数`)
   const ratio = ratioOf(call, kind, sent, goods, formerId)
   refuseIf((count / scale) * ratio > mostInMainUnit, `${name}：商品数量过大，请核对`)
-  const line: Row = {
+  const line = {
     productId: goods.productId,
     skuId,
     unitId,
@@ -70,7 +76,7 @@ function lineFrom(call: Call, kind: DocumentKind, lineKind: LineKind, sent: Body
     locationId: sent.text('locationId') || null,
     sourceLineId: sourceLineOf(kind, sent),
     remark: sent.text('remark'),
-  }
+  } as DocLine
   return { ...line, ...lineKind.keeps?.(sent, call, line) }
 }
 
@@ -119,7 +125,7 @@ function amountsFrom(
 }
 
 /** Keeps the lines, and moves their goods with batches and serial numbers. */
-export function postLines({ db, body }: Call, kind: DocumentKind, doc: Row, lines: Line[]): void {
+export function postLines({ db, body }: Call, kind: DocumentKind, doc: Doc, lines: Line[]): void {
   const { companyId, docId, type, busiDate, isDraft } = doc
   const source: Source = {
     companyId,
@@ -137,7 +143,7 @@ export function postLines({ db, body }: Call, kind: DocumentKind, doc: Row, line
     const { skuId } = record
     const batch = batchOf!(sent)
     const expiryId = batch ? batchIdOf(db, companyId, skuId, batch) : null
-    db.insert('DocLine', { docId, ...record, expiryId })
+    db.insert('DocLine', { ...record, docId, expiryId })
     const lineId = db.value('SELECT last_insert_rowid()')
     if (isDraft) continue
 
@@ -149,7 +155,7 @@ export function postLines({ db, body }: Call, kind: DocumentKind, doc: Row, line
           lineId,
           expiryId,
           type,
-          warehouseId: there ? doc.inWarehouseId : doc.warehouseId,
+          warehouseId: (there ? doc.inWarehouseId : doc.warehouseId)!,
           count: way === 'in' ? moved : -moved,
           inAmt: priced ? record.amt : null,
         }

@@ -5,7 +5,7 @@ import type { Row } from '../database.ts'
 import { hiding } from '../hidden.ts'
 import { refuseIf } from '../refusal.ts'
 import { lastPrices } from './lastPrices.ts'
-import type { DocumentKind } from './kind.ts'
+import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { documentInReach } from './reach.ts'
 
@@ -17,14 +17,14 @@ import { documentInReach } from './reach.ts'
 export function refuseOwnPrices(
   call: Call,
   kind: DocumentKind,
-  doc: Row,
+  doc: Doc,
   lines: Line[],
-  source: Row | null,
+  source: Doc | null,
 ): void {
   const { db, user, body } = call
   if (!user.keepsPrices || !kind.lines?.price) return
   const priced = lines.filter(({ record }) => !kind.lines!.unpriced?.(record))
-  const goods = priced.map(({ record }): [string, string] => [record.skuId, record.unitId])
+  const goods = priced.map(({ record }): [string, string] => [record.skuId, record.unitId!])
   const copiedId = body.text('copiedId')
   const agreedIn = copiedId ? documentInReach(call, kind.type, copiedId).docId : source?.docId
   const paid = kind.refunds ? lastPrices(call, doc.partnerId, null, goods, true) : []

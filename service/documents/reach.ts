@@ -4,6 +4,7 @@ import { entriesOf, type Menu } from '../people/menus.ts'
 import type { User } from '../people/session.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { isOfOtherStore, moves, onlyStoreOf, readableDocuments } from '../scope.ts'
+import type { Doc } from './kind.ts'
 
 /** Online orders, debts, cash flow, reports and deposits: documents of every kind are opened out of them. */
 const leadToDocuments: Menu[] = [
@@ -24,11 +25,11 @@ export const readersOf = (right: Menu) => [right, ...leadToDocuments]
  * One document, if the caller may see it: he can read it in his store, he wrote it for somebody else, or it is, or was,
  * his to approve.
  */
-export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, docId: string): Row {
+export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, docId: string): Doc {
   const { companyId, userId } = user
   const readable = readableDocuments(user)
   return found(
-    db.one(
+    db.one<Doc>(
       `SELECT * FROM Doc WHERE docId = ? AND type = ? AND companyId = ? AND (
          ${readable} OR ? IN (createUserId, auditUserId)
          OR EXISTS (SELECT 1 FROM AuditRecord WHERE docId = Doc.docId AND auditUserId = ?))`,
@@ -46,7 +47,7 @@ export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, 
  * The same, to be changed, stocked or made void: by the main account, and in a store that wrote it, as long as no other
  * store's goods or money come or go with it.
  */
-export function documentToChange(call: Omit<Call, 'body'>, type: number, docId: string): Row {
+export function documentToChange(call: Omit<Call, 'body'>, type: number, docId: string): Doc {
   const { db, user } = call
   const doc = documentInReach(call, type, docId)
   const store = onlyStoreOf(user)

@@ -5,7 +5,7 @@ import { Refusal, refuseIf } from '../refusal.ts'
 import { settleAmounts } from './amounts.ts'
 import { savedDocument } from './detail.ts'
 import { headerFrom } from './header.ts'
-import type { DocumentKind } from './kind.ts'
+import type { Doc, DocumentKind } from './kind.ts'
 import { linesFrom, type Line } from './lines.ts'
 import { refuseOwnPrices } from './prices.ts'
 import { documentInReach } from './reach.ts'
@@ -28,7 +28,7 @@ export function replaceDocument(call: Call, kind: DocumentKind): string {
 
   const saved = savedDocument(db, kind, docId)
   const whole = { ...call, body: body.over(withoutSums(kind, saved)) }
-  const doc: Row = { ...headerFrom(whole, kind, old), ...sent, docId, createUserId, createTime }
+  const doc = { ...headerFrom(whole, kind, old), ...sent, docId, createUserId, createTime } as Doc
   const taken = 'SELECT 1 FROM Doc WHERE companyId = ? AND type = ? AND code = ? AND docId != ?'
   refuseIf(db.one(taken, doc.companyId, doc.type, doc.code, docId), '单号已存在')
   const lines = linesFrom(whole, kind, saved[kind.lines!.list])
@@ -38,8 +38,8 @@ export function replaceDocument(call: Call, kind: DocumentKind): string {
   refuseOwnPrices(call, kind, doc, lines, old)
 
   db.run('DELETE FROM DocLine WHERE docId = ?', docId)
-  db.update('MoneyMove', { accountId: doc.accountId }, { docId })
-  db.update('PartnerMove', { partnerId: doc.partnerId }, { docId })
+  db.update('MoneyMove', { accountId: doc.accountId ?? undefined }, { docId })
+  db.update('PartnerMove', { partnerId: doc.partnerId ?? undefined }, { docId })
   db.update('Doc', doc, { docId })
   keepAnnexList(call, { busiId: docId, busiType: kind.type })
   post(whole, kind, doc, lines)
@@ -53,7 +53,7 @@ const withoutSums = ({ amounts }: DocumentKind, saved: Row): Row =>
   )
 
 /** A new number or the clock alone change nothing, and neither do lines that are named as they stand. */
-function isUntouched({ db, body }: Call, kind: DocumentKind, old: Row, doc: Row, lines: Line[]): boolean {
+function isUntouched({ db, body }: Call, kind: DocumentKind, old: Doc, doc: Doc, lines: Line[]): boolean {
   const follows = ['code', 'sentHash', 'sentTime', ...(body.text(kind.date) ? [] : ['busiDate'])]
   const keeps = (old: Row, now: Row) =>
     Object.keys(now).every(name => follows.includes(name) || now[name] === old[name])

@@ -7,7 +7,7 @@ import { refuseIf } from '../refusal.ts'
 import { refuseWalkInCredit, settleAmounts } from './amounts.ts'
 import { now } from '../time.ts'
 import { businessDate, headerFrom } from './header.ts'
-import type { DocumentKind } from './kind.ts'
+import type { Doc, DocumentKind } from './kind.ts'
 import { linesFrom, postLines, type Line } from './lines.ts'
 import { refuseOwnPrices } from './prices.ts'
 import { refuseTooMuch, sourceOf } from './sources.ts'
@@ -19,14 +19,19 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
   const code = body.text(kind.code, 50)
   const savedBefore =
     code &&
-    db.one('SELECT * FROM Doc WHERE companyId = ? AND type = ? AND code = ?', user.companyId, kind.type, code)
+    db.one<Doc>(
+      'SELECT * FROM Doc WHERE companyId = ? AND type = ? AND code = ?',
+      user.companyId,
+      kind.type,
+      code,
+    )
   const sent = sentAs(call, kind)
   if (savedBefore) {
     // The reply to the first attempt was lost and the user pressed again: it is the same document.
     refuseIf(!isSame(savedBefore, sent), '单号已存在：此单已经保存过，内容与现在不同，请到列表核对')
     return savedBefore.docId
   }
-  const doc: Row = { ...headerFrom(call, kind), ...sent }
+  const doc = { ...headerFrom(call, kind), ...sent } as Doc
   const lines = linesFrom(call, kind)
   const source = sourceOf(call, kind)
   settleAmounts(call, kind, doc, lines, source)
@@ -42,13 +47,13 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
 }
 
 /** Nobody writes a document for a customer whom he may not see; what was agreed on with one before is delivered all the same. */
-export function refuseUnseen(call: Call, { partner }: DocumentKind, partnerId: string): void {
-  const isUnseen = partner?.table === 'Custom' && !seesCustom(call, partnerId)
+export function refuseUnseen(call: Call, { partner }: DocumentKind, partnerId: string | null): void {
+  const isUnseen = partner?.table === 'Custom' && !seesCustom(call, partnerId!)
   refuseIf(isUnseen, '该客户属于其他门店或同事，请重新选择')
 }
 
 /** Writes a document into every ledger that its kind touches; a draft touches none. */
-export function post(call: Call, kind: DocumentKind, doc: Row, lines: Line[]): void {
+export function post(call: Call, kind: DocumentKind, doc: Doc, lines: Line[]): void {
   const { db } = call
   postLines(call, kind, doc, lines)
   if (doc.isDraft) return
@@ -60,7 +65,7 @@ export function post(call: Call, kind: DocumentKind, doc: Row, lines: Line[]): v
   refuseIf(amt && !accountId, '请选择结算账户')
   book(db, 'MoneyMove', { ...entry, accountId }, { amt })
   kind.posted?.(call, doc)
-  if (kind.partner) settleOldest(call, kind.partner.table, partnerId)
+  if (kind.partner) settleOldest(call, kind.partner.table, partnerId!)
 }
 
 /**
@@ -97,9 +102,10 @@ export const sentAs = ({ body, user }: Call, kind: DocumentKind, former?: string
 })
 
 /** Nothing was changed between the attempts; only the clock went on. What was changed must not seem to be saved. */
-export const isSame = (saved: Row, sent: Row) =>
+export const isSame = (saved: Doc, sent: ReturnType<typeof sentAs>) =>
   !saved.isWriteBack &&
   saved.sentHash === sent.sentHash &&
   (saved.busiDate === sent.busiDate || Math.abs(behindClock(saved) - behindClock(sent)) < 60_000)
 
-const behindClock = ({ busiDate, sentTime }: Row) => Date.parse(sentTime) - Date.parse(busiDate)
+const behindClock = ({ busiDate, sentTime }: Pick<Doc, 'busiDate' | 'sentTime'>) =>
+  Date.parse(sentTime!) - Date.parse(busiDate)

@@ -1,9 +1,9 @@
 import type { Call } from '../action.ts'
 import { scale, type Body } from '../body.ts'
-import type { Database, Row } from '../database.ts'
+import type { Database } from '../database.ts'
 import { turnedCount } from '../ledger/promised.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
-import type { DocumentKind } from './kind.ts'
+import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { refuseOtherStore } from './reach.ts'
 
@@ -17,7 +17,7 @@ export const turned = `CASE WHEN NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.s
   ELSE 2 END`
 
 /** Whether a bill of that kind is turned from an order of the online shop, and not from a pre-order. */
-export const isShopOrder = ({ shopOrders }: DocumentKind, source: Row | null) =>
+export const isShopOrder = ({ shopOrders }: DocumentKind, source: Doc | null) =>
   !!source && source.type === shopOrders?.type
 
 /** The line of the order that a line is turned from. */
@@ -25,7 +25,10 @@ export const sourceLineOf = ({ preOrder }: DocumentKind, sent: Body): number | n
   (preOrder && (sent.whole('offerDetailId') || sent.whole('orderDetailId'))) || null
 
 /** The order that a bill is turned from, with what is left of its deposit; null for all others. */
-export function sourceOf({ db, user, body }: Call, { preOrder, shopOrders }: DocumentKind): Row | null {
+export function sourceOf(
+  { db, user, body }: Call,
+  { preOrder, shopOrders }: DocumentKind,
+): (Doc & { leftDeposit: number }) | null {
   const offerId = preOrder ? body.text('offerId') : ''
   const orderId = shopOrders && !offerId ? body.text('orderId') : ''
   if (!offerId && !orderId) return null
@@ -40,7 +43,7 @@ export function sourceOf({ db, user, body }: Call, { preOrder, shopOrders }: Doc
   )
 }
 
-function refuseUnapproved({ user }: Call, preOrder: Row, bill: Row): void {
+function refuseUnapproved({ user }: Call, preOrder: Doc, bill: Doc): void {
   refuseOtherStore(user, preOrder)
   refuseIf(preOrder.isWriteBack, '预订单已作废')
   refuseIf(preOrder.auditStatus !== 1, '预订单未审核')
@@ -51,8 +54,8 @@ function refuseUnapproved({ user }: Call, preOrder: Row, bill: Row): void {
 export function refuseTooMuch(
   call: Call,
   kind: DocumentKind,
-  source: Row | null,
-  doc: Row,
+  source: (Doc & { leftDeposit: number }) | null,
+  doc: Doc,
   lines: Line[],
 ): void {
   const { db } = call

@@ -38,7 +38,12 @@ export const accountTransfer: DocumentKind = {
       call.body.text('destAccount'),
       '请选择转入账户',
     ).accountId
-    call.db.insert('MoneyMove', { ...entry, type: types.moneyOut, accountId, amt: -paidAmt - otherFee })
+    call.db.insert('MoneyMove', {
+      ...entry,
+      type: types.moneyOut,
+      accountId: accountId!,
+      amt: -paidAmt - otherFee,
+    })
     call.db.insert('MoneyMove', { ...entry, type: types.moneyIn, accountId: target, amt: paidAmt })
   },
   columns: `Doc.accountId AS sourceAccount, (SELECT accountName FROM Account WHERE accountId = Doc.accountId) AS sourceAccountName,

@@ -56,7 +56,7 @@ export const stocktaking: DocumentKind = {
       }),
     }),
     moves({ count, bookCount, ratio }) {
-      const difference = pieces(count, ratio) - pieces(bookCount, ratio)
+      const difference = pieces(count, ratio) - pieces(bookCount!, ratio)
       if (!difference) return []
       const moved = (Math.abs(difference) * scale) / ratio
       return [
