@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
+import { storage } from '@/shell/storage'
 import { all, openPage, press } from '@/testing'
 
 const sale = (saleId: string, handleAmt: number, state: object = {}) => ({
@@ -31,6 +32,14 @@ test('a receipt gets the sales that can be written off, and keeps the amounts th
     hxAmount: 10,
   }
   const asked: object[] = []
+  // A seller in one of several stores settles what the customer owes in all of them.
+  for (const [key, value] of Object.entries({
+    productType: 4,
+    isAdmin: 0,
+    branchId: 'b',
+    currentUserId: 'me',
+  }))
+    storage.set(key, value)
   const receipt = await openPage(
     '/pages/common/bill/SelectBill',
     {},
@@ -41,6 +50,7 @@ test('a receipt gets the sales that can be written off, and keeps the amounts th
   )
   await expect.poll(() => all('.row')).toHaveLength(4)
   expect(asked).toMatchObject([{ customId: 'c' }])
+  for (const narrowed of ['queryBranchId', 'busiUserId']) expect(asked[0]).not.toHaveProperty(narrowed)
   for (const code of ['13', '12', '14']) await press(`核销${code}`)
   expect(all('.foot-bar__sum')[0]!.innerText).toMatch(/110\.10[^]*核销计2条/)
   await press('选好了')
