@@ -240,7 +240,7 @@ export async function pages(
   print('打开页面到首次绘制，处理器慢 4 倍（对照：15 行的空列表）', results)
 
   await phones[0].evaluate(() => navigateTo('/pages/productModule/product/List'))
-  await phones[0].waitForLoadState('networkidle')
+  await phones[0].locator('.page-host:visible .row h3').first().waitFor()
   let turn = 0
   const found = await compare(
     9,

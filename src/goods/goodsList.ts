@@ -49,11 +49,7 @@ export function useGoodsList<Row extends object>(given: Options<Row>) {
     return list.refresh()
   }
 
-  /** What stands in the place of rows. */
-  const nothing = (noun: string) =>
-    filter.searchKey ? `没有找到“${filter.searchKey}”` : filter.classId ? `该分类没有${noun}` : `没有${noun}`
-
-  return Object.assign(list, { nothing, filter, states, usual, ofOneWarehouse, search, narrow })
+  return Object.assign(list, { filter, states, usual, ofOneWarehouse, search, narrow })
 }
 
 export type GoodsList<Row extends object = object> = ReturnType<typeof useGoodsList<Row>>

@@ -44,6 +44,7 @@ async function check(permission: Permission): Promise<PermissionAnswer> {
 export const checkPermissionCAMERA = () => check('camera')
 export const checkPermissionPhone = () => check('phone')
 export const checkPermissionLocation = () => check('location')
+/** Reading and writing are one permission. */
 export const checkPermissionSTORAGE = () => check('storage')
 export const checkPermissionREAD = () => check('storage')
 

@@ -1,7 +1,8 @@
 import type { Answers } from './answers'
 
 /**
- * Every path of the service by its key; pages never write a path themselves.
+ * Every path by its key, also of actions that no page asks for or that only other services have; pages never write a path
+ * themselves.
  * Most keys are made of controller and action; names stand exactly as the service spells them.
  */
 const actions = {

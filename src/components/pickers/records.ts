@@ -33,7 +33,7 @@ export const kvoBranch: PickerKind<{ branchId: string; branchName: string }> = {
   all: () => '全部',
 }
 
-/** Online shops; a page that lists one shop's customers begins with the first. */
+/** Online shops, the first one chosen at once. No page lets choose one as yet: a company has one shop. */
 export const kvoStore: PickerKind<{ storeId: string; storeName: string }> = {
   title: '选择网店',
   id: 'storeId',
