@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../books.ts'
 import { shop } from './testShop.ts'
+import { kinds } from './kinds/index.ts'
+import { nameOf, prefixOf } from '../recordTypes.ts'
 
 /** A second warehouse and second goods, a supplier, and what lies where. */
 function largerShop() {
@@ -216,4 +218,10 @@ test('a purchase entered after its goods were sold mends what the sale cost and 
   ask('Buy/WriteBack', { buyIds })
   expect(profit()).toBe(100)
   expect(checkBooks(db)).toEqual([])
+})
+
+test('every kind has numbers and a name of its own', () => {
+  const told = kinds.map(({ type }) => [prefixOf(type), nameOf(type)])
+  expect(told.flat().every(Boolean)).toBe(true)
+  expect(new Set(told.map(([prefix]) => prefix)).size).toBe(kinds.length)
 })
