@@ -9,7 +9,6 @@ const tables: Record<string, string[]> = {
   ProductSpecVal: ['specValId', 'specId'],
   ProductSkuSpecVal: ['skuId', 'specId', 'specValId'],
   ExpiryNo: ['expiryId', 'skuId'],
-  Stock: ['skuId', 'expiryId'],
   SkuCost: ['skuId'],
   Annex: ['annexId', 'busiId', 'detailId'],
   SerialNo: ['serialId', 'skuId'],
@@ -36,6 +35,14 @@ export function fillGoods(db: Database): void {
         copies,
       )
     }
+    // What lies there was there from the start.
+    db.run(
+      `WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ?)
+       INSERT INTO StockMove (companyId, type, busiDate, skuId, warehouseId, expiryId, count)
+       SELECT companyId, 100, '', skuId || ' ' || n, warehouseId, iif(expiryId = '', NULL, expiryId || ' ' || n), realCount
+       FROM (SELECT * FROM Stock WHERE realCount != 0) CROSS JOIN number`,
+      copies,
+    )
   })
 }
 
@@ -47,8 +54,8 @@ export function fillMovements(db: Database): string {
   db.write(() =>
     db.run(
       `WITH other AS (SELECT warehouseId AS id, row_number() OVER () - 1 AS n FROM Warehouse WHERE isDefault = 0)
-       INSERT INTO StockMove (companyId, docId, type, busiDate, skuId, warehouseId, count, isWaiting, costAmt)
-       SELECT companyId, docId, type, busiDate, skuId, id, count, isWaiting, costAmt
+       INSERT INTO StockMove (companyId, docId, lineId, type, busiDate, skuId, warehouseId, count, isWaiting, costAmt)
+       SELECT companyId, docId, lineId, type, busiDate, skuId, id, count, isWaiting, costAmt
        FROM StockMove JOIN other ON n = moveId % (SELECT count(*) FROM other) WHERE docId LIKE 'bench%'`,
     ),
   )

@@ -47,6 +47,11 @@ function fill(db: Database): void {
        WHERE docId LIKE 'bench%'`,
       count('ProductSku'),
     )
+    // A year's sales leave some of everything.
+    db.run(
+      `INSERT INTO StockMove (companyId, type, busiDate, skuId, warehouseId, count)
+       SELECT s.companyId, 100, '', skuId, warehouseId, 10000000 FROM ProductSku s CROSS JOIN Warehouse`,
+    )
     db.run(
       `INSERT INTO StockMove (companyId, docId, lineId, type, busiDate, skuId, warehouseId, count, isWaiting, costAmt)
        SELECT companyId, docId, lineId, type, busiDate, skuId, warehouseId, iif(type = 201, -10000, 10000), 1 - isStocked,
@@ -55,7 +60,7 @@ function fill(db: Database): void {
     )
     db.run(
       `INSERT INTO PartnerMove (companyId, docId, type, busiDate, partnerId, arrearsAmt, paidAmt)
-       SELECT companyId, docId, type, busiDate, partnerId, iif(type = 201, dueAmt, -dueAmt), iif(type = 201, paidAmt, -paidAmt)
+       SELECT companyId, docId, type, busiDate, partnerId, iif(type = 202, -dueAmt, dueAmt), iif(type = 202, -paidAmt, paidAmt)
        FROM Doc WHERE docId LIKE 'bench%'`,
     )
     db.run(
@@ -189,6 +194,7 @@ export async function service(db: Database, folder: string, token: string): Prom
     () => timed(() => ask('Sale/Save', sale)),
     () => timed(() => db.write(() => copy(db, ++number, goods.length))),
   )
+  for (const table of ['StockMove', 'DocLine', 'Doc']) db.run(`DELETE FROM ${table} WHERE docId LIKE 'bare%'`)
   print(`保存 ${goods.length} 行的销售单（对照：只写入同样的行）`, [
     { what: '保存', unit: 'ms', ...saving, goal: { most: 25 } },
   ])

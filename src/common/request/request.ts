@@ -48,6 +48,10 @@ export interface PageResult<Row> {
 /** When each call that was never answered was first sent. */
 const unanswered = new Map<string, number>()
 
+let asked = 0
+/** Some answers are still on their way. */
+export const isAsking = () => asked > 0
+
 /**
  * The single road to the service. It never rejects: a call without a usable reply comes back as a refusal that says
  * so, and the page treats it like any other "no": its mask goes, its text shows, its form stays.
@@ -60,9 +64,10 @@ export async function post<T = unknown>(url: Path<T>, data?: object): Promise<Re
   const firstSent = unanswered.get(call)
   // What was done although its answer got lost is not to be done twice: the service learns that the user presses again.
   const again = firstSent ? `?lostFor=${sent - firstSent}` : ''
-  // Asking takes a slow phone as long as drawing does.
-  if (firstPicture()) await firstPicture()
+  asked++
   try {
+    // Asking takes a slow phone as long as drawing does.
+    if (firstPicture()) await firstPicture()
     const response = await fetch(build.serviceAddress + url + again, {
       method: 'POST',
       headers: { 'content-type': 'application/json', token },
@@ -77,6 +82,8 @@ export async function post<T = unknown>(url: Path<T>, data?: object): Promise<Re
     if (response.ok || reply.invStaus === false) return reply
   } catch {
     // No network, no answer in time, or an answer that is none of the service's.
+  } finally {
+    asked--
   }
   unanswered.set(call, firstSent ?? sent)
   lastRefusal.value = ''

@@ -1,10 +1,22 @@
 import { refuse } from '@/common/page/refuse'
+import { isAsking } from '@/common/request/request'
 import { navigateTo } from '@/shell/pages'
 import { hasWarehouses } from '../checks'
 import type { OpenDocument } from '../document'
 
+const lacksStart = ({ kind, partner, warehouseId, toWarehouseId }: OpenDocument) =>
+  (kind.partner && !partner) || kind.warehouses.some(({ to }) => !(to ? toWarehouseId : warehouseId))
+
+/** The customer and the warehouse that a document begins with may still be on their way when somebody is quick. */
+async function untilBegun(doc: OpenDocument): Promise<void> {
+  const latest = Date.now() + 3000
+  while (lacksStart(doc) && isAsking() && Date.now() < latest)
+    await new Promise(resolve => setTimeout(resolve, 50))
+}
+
 /** Opens a page on which goods are picked. Prices and stock depend on the partner and the warehouses, so these come first. */
 export async function pickGoods(doc: OpenDocument, route: string): Promise<void> {
+  await untilBegun(doc)
   const { partner, mayPick } = doc.kind
   if (partner && !doc.partner) return void refuse(partner.kind.id, `请选择${partner.kind.label}`)
   if (!(await hasWarehouses(doc))) return
