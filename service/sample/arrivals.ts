@@ -1,5 +1,5 @@
 import { today } from '../time.ts'
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 interface Sku {
   productId: string

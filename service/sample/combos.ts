@@ -1,4 +1,4 @@
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 type Part = [name: string, count: number, price?: number]
 

@@ -1,7 +1,7 @@
 import type { Database } from '../database.ts'
 import { now } from '../time.ts'
 import { dayAgo, lineOf, skuOf, type Arrival } from './arrivals.ts'
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 interface Warehouse {
   warehouseId: string

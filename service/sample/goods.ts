@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { today } from '../time.ts'
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 import { colourNames, drawing } from './drawings.ts'
 import { type Goods, presets, readSheet } from './goodsSheet.ts'
 

@@ -3,7 +3,7 @@ import type { Database } from '../database.ts'
 import { scale } from '../body.ts'
 import { now } from '../time.ts'
 import { dayAgo } from './arrivals.ts'
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 /** Shops that came on the owner's recommendation: two have bought the app, and one reward was asked for. */
 const shops = [

@@ -1,6 +1,6 @@
 import { now, today } from '../time.ts'
 import { dayAgo } from './arrivals.ts'
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 interface Sku {
   skuId: string

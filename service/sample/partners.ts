@@ -1,4 +1,4 @@
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 /** Classes, and under the lowest ones the partners in them. */
 type Tree = { [className: string]: Tree | string[] }

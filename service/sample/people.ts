@@ -1,5 +1,5 @@
 import { flagsOf, numberOf, type Menu } from '../people/menus.ts'
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 /** A seller writes sales and takes money, and looks at stock; purchases, reports and costs are not his. */
 const seller: Partial<Record<Menu, string>> = {

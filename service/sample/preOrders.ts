@@ -1,6 +1,6 @@
 import { now } from '../time.ts'
 import { dayAgo, lineOf, worthOf, type Arrival } from './arrivals.ts'
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 interface Order {
   daysAgo: number

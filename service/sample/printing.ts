@@ -1,4 +1,4 @@
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 /** The shop has a cloud printer in its back room. */
 export const printingChapter = (act: Act) =>

@@ -1,6 +1,6 @@
 import { now } from '../time.ts'
 import { arrivals, dayAgo, type Arrival } from './arrivals.ts'
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 interface Delivery {
   daysAgo: number

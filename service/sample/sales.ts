@@ -1,5 +1,5 @@
 import { now } from '../time.ts'
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 interface Listed<Row> {
   list: Row[]

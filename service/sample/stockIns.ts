@@ -1,6 +1,6 @@
 import { now } from '../time.ts'
 import { arrivals, dayAgo, type Arrival } from './arrivals.ts'
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 const types = ['供应商赠品', '客户退还样品', '盘点找回']
 

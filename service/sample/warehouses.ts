@@ -1,4 +1,4 @@
-import type { Act } from './company.ts'
+import type { Act } from './act.ts'
 
 /** The first is the one that the company began with. */
 const warehouses = [

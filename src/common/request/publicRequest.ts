@@ -31,7 +31,10 @@ export interface SkuStock extends Sku {
   status: number
 }
 
-/** What a warehouse has of a document's SKUs; those without stock are missing in the answer. */
+/**
+ * What a warehouse has of a document's SKUs; those without stock are missing in the answer. No document asks today: goods are
+ * picked with their stock.
+ */
 export async function getStock(lines: Sku[], warehouseId: string): Promise<SkuStock[]> {
   const reply = await post($appUrl.URL_Stock_PageQuery, {
     page: 1,
