@@ -3,7 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
-import { figuresStand, hasPaid, pricesAreMeant, stockSuffices } from './checks'
+import { storage } from '@/shell/storage'
+import { figuresStand, paidIsMeant, pricesAreMeant, serialsFit, stockSuffices } from './checks'
 import { figures, newDocument } from './document'
 import { sale } from './kinds/sale'
 import type { Line } from './line'
@@ -37,10 +38,10 @@ test.each([
 ])('more than is due is asked about: %s', async (_, isDefault, title, booked) => {
   const partner = { isDefault }
   const doc = saleOf({ price: 6 }, { partner, paid: '100' })
-  expect(await hasPaid(doc)).toBe(false)
+  expect(await paidIsMeant(doc)).toBe(false)
   expect(vi.mocked(modal).mock.lastCall?.[0].title).toMatch(title)
   vi.mocked(modal).mockResolvedValueOnce(true)
-  expect(await hasPaid(doc)).toBe(true)
+  expect(await paidIsMeant(doc)).toBe(true)
   expect(figures(doc).paid).toBe(booked)
 })
 
@@ -104,4 +105,17 @@ test('goods of which nobody could tell the stock are not called lacking', async 
   expect(await stockSuffices(saleOf({ avalidCount: null }))).toBe(false)
   expect(vi.mocked(toast).mock.lastCall?.[0]).toBe('获取商品列表失败！')
   expect(modal).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['the shop does not use them', 1, ['1', '2'], null, true],
+  ['all that have a number are chosen', 0, ['1'], ['1'], true],
+  ['nothing came in with a number', 0, [], null, true],
+  ['there are more to choose', 0, ['1', '2'], ['1'], false],
+  ['there are some, and nobody was asked', 0, ['1'], null, false],
+])('the cart is left without all serial numbers: %s', async (_, paramStatus, inStock, serials, passes) => {
+  storage.set('setParasList', [{ paramCode: 'Serial', paramStatus, paramValue: '' }])
+  const returnData = inStock.map(serialId => ({ serialId, serialNo: serialId }))
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData } as never)
+  expect(await serialsFit(saleOf({ isSerial: 1, count: 2, serials }))).toBe(passes)
 })

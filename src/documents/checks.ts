@@ -7,14 +7,15 @@ import { count, yuan } from '@/common/values/filters'
 import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { modal } from '@/shell/feedback'
 import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
+import { hasMoreSerials } from './cart/serials'
 import { refreshLines } from './copy'
 import type { Check } from './kind'
 import { figures, type OpenDocument } from './document'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
-import { available, comingBack, serialProblem, trackingGap } from './tracking'
+import { available, comingBack, countOf, serialProblem, trackingGap } from './tracking'
 
-/** What is tested before a document is saved. Each kind lists those that it needs, in the order in which they speak. */
+/** What is tested before a document is saved. Which of them a document has to pass, and in which order: `mayBeSaved`. */
 
 /** The field at fault goes by the name under which it is sent. */
 const told = (isFine: unknown, text: string, field?: string) => !!isFine || refuse(field, text)
@@ -95,12 +96,29 @@ async function tellBatch({ batch, unitName, ...goods }: Line): Promise<false> {
   return false
 }
 
-export const serialsFit: Check = ({ lines, kind }) => {
-  const problemOf = (some: Line[]) => serialProblem(some.filter(isTaken), kind.tracking?.pieces)
-  const problem = problemOf(lines)
-  if (!problem) return true
-  const { id } = lines.find(line => problemOf([line]) === problem)!
-  return refuse(id, problem === 'mismatch' ? '序列号数量与数量不一致' : '请录入部分商品序列号')
+/**
+ * Every piece has its serial number when the cart is left, as far as the shop uses them and there are any left to choose.
+ * Pieces that came in without one are sold all the same; the form asks about them.
+ */
+export const serialsFit: Check = async doc => {
+  const { tracking } = doc.kind
+  if (!tracking || !isOn('Serial')) return true
+  const { pieces = countOf, groups = [['', () => true]] } = tracking
+  const named = doc.lines.filter(line => isTaken(line) && line.isSerial === 1 && pieces(line) > 0)
+  const canBeNamed = await Promise.all(
+    named.map(line => (line.serials?.length ?? 0) >= pieces(line) || hasMoreSerials(line, doc)),
+  )
+  const lines = named.filter((_, i) => canBeNamed[i])
+  for (const [what, has] of groups) {
+    const problem = serialProblem(lines.filter(has), pieces)
+    if (!problem) continue
+    const { id } = lines.find(line => has(line) && serialProblem([line], pieces) === problem)!
+    return refuse(
+      id,
+      problem === 'mismatch' ? `${what}序列号数量与数量不一致` : `请录入部分${what}商品序列号`,
+    )
+  }
+  return true
 }
 
 export const hasAccount: Check = doc => told(doc.accountId, '请选择结算账户', 'accountId')
@@ -132,8 +150,8 @@ export const paidIsMeant: Check = doc => {
   return amountIsMeant(doc, { ...figures(doc), names, isPaidBack: !!refunds })
 }
 
-export const hasPaid: Check = async doc =>
-  told(doc.paid !== '', `请输入${doc.kind.settlement!.paid}金额`, doc.kind.names.paid) && paidIsMeant(doc)
+export const hasPaid: Check = doc =>
+  told(doc.paid !== '', `请输入${doc.kind.settlement!.paid}金额`, doc.kind.names.paid)
 
 export const hasType: Check = doc => told(doc.typeId, '请选择业务类型', 'typeId')
 
@@ -161,12 +179,16 @@ export const pricesAreMeant: Check = async doc => {
 export const hasReceiver: Check = doc =>
   told(!doc.delivery.isOn || doc.delivery.recName, '请录入送货信息', 'sendName')
 
-/** Goods without their batches or serial numbers may be saved, but the user is asked. */
-export const trackingIsMeant: Check = async doc => {
-  const { tracking } = doc.kind
-  const gap =
-    tracking && (isOn('Batch') || isOn('Serial')) && trackingGap(doc.lines.filter(isTaken), tracking.pieces)
-  if (!gap) return true
+/** Goods without their batches or serial numbers may be saved, but the user is asked: once, whichever side it is. */
+export const trackingIsMeant: Check = async (issued, returned) => {
+  if (!isOn('Batch') && !isOn('Serial')) return true
+  const gapOf = ({ lines, kind: { tracking } }: OpenDocument) =>
+    tracking ? trackingGap(lines.filter(isTaken), tracking.pieces) : null
+  const sides = returned ? [returned, issued] : [issued]
+  const doc = sides.find(side => gapOf(side) === 'serial') ?? sides.find(gapOf)
+  if (!doc) return true
+  const gap = gapOf(doc)!
+  const tracking = doc.kind.tracking!
   const choose =
     tracking.batch === 'chosen' ||
     tracking === comingBack ||
@@ -179,8 +201,8 @@ export const trackingIsMeant: Check = async doc => {
   const goesOn = await modal({
     title: `部分商品未${verb}${what}，是否继续保存？`,
     confirmText: '继续保存',
-    cancelText: action,
+    cancelText: returned ? '知道了' : action,
   })
-  if (!goesOn) await toCart(doc)
+  if (!goesOn && !returned) await toCart(doc)
   return goesOn
 }

@@ -71,6 +71,8 @@ export interface Tracking {
   serials: (line: Line) => 'stocked' | 'sold' | 'entered'
   /** How many numbers a line needs where that is not its count; its count then does not follow them either. */
   pieces?: (line: Line) => number
+  /** Lines whose missing numbers are told apart: of goods that were found first, then of lost ones. */
+  groups?: [name: string, has: (line: Line) => boolean][]
   /** What a line sends of them, where they do not travel as in most documents. */
   sends?: (line: Line) => object
 }
@@ -81,6 +83,8 @@ export interface SettlementTraits {
   due?: string
   paid?: string
   paidHint?: string
+  /** Nothing typed is nothing paid; elsewhere somebody has to say so. A deposit is never more than what is due. */
+  paidAs?: 'optional' | 'deposit'
   /** A discount on the whole bill: rate and amount have a row each, or either one stands in the same row. */
   discount?: 'both' | 'either'
   fee?: true
@@ -151,8 +155,8 @@ export interface DocumentKind {
   saleType?: 0 | 1
   tax?: 'SaleTax' | 'BuyTax'
   settlement?: SettlementTraits
-  /** The goods can be sent to an address of the customer's. */
-  delivers?: boolean
+  /** The goods can be sent to an address of the customer's; a copied one is taken as it stands. */
+  delivers?: boolean | 'copied'
   /** Caption of the goods total where nothing is settled: "入库总额". */
   total?: string
   /** Which of its optional fields the company wants on the form; its main account chooses them there. */
@@ -179,7 +183,12 @@ export interface DocumentKind {
   goods: { favourites?: true; choosesStock?: true; toCart?: CartButton; back?: string }
   cart: CartTraits
   scan: ScanTraits
-  checks: Check[]
+  /**
+   * What it alone asks before it is saved: before all else, and once its goods and its money stand. What it has is tested
+   * as in every kind; see `mayBeSaved`.
+   */
+  asksFirst?: Check[]
+  checks?: Check[]
   save: string
   /** What others may have changed of what it begins with is read anew, once it was refused. */
   readAnew?: (doc: OpenDocument) => Promise<void>

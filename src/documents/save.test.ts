@@ -10,8 +10,18 @@ import { testLine } from './testLine'
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), showLoading: vi.fn(), hideLoading: vi.fn() }))
 
+/** A sale that nothing speaks against. */
+const saleOf = (given: object) =>
+  Object.assign(newDocument(sale), {
+    warehouseId: 'w',
+    accountId: 'a',
+    paid: '0',
+    lines: [testLine({ count: 5, avalidCount: 6, price: 2 })],
+    ...given,
+  })
+
 test('a document that got no number when it was opened takes one, and keeps it when the first reply is lost', async () => {
-  const doc = newDocument({ ...sale, checks: [] })
+  const doc = saleOf({})
   const sent: unknown[] = []
   vi.mocked(post).mockImplementation(async (url, body) => {
     if (url === $appUrl.URL_Billno_Generator) return { invStaus: true, returnData: `XS${sent.length + 1}` }
@@ -24,8 +34,7 @@ test('a document that got no number when it was opened takes one, and keeps it w
 })
 
 test('when a colleague has sold the goods meanwhile, the lines say what is left', async () => {
-  const doc = Object.assign(newDocument({ ...sale, checks: [] }), { code: 'XS1', warehouseId: 'w' })
-  doc.lines.push(testLine({ count: 5, avalidCount: 6 }))
+  const doc = saleOf({ code: 'XS1' })
   const unit = { unitId: 'u', unitName: '个', ratio: 1 }
   const left = { skuId: 's', avalidCount: 2, sysProductUnitList: [unit] }
   vi.mocked(post).mockImplementation(async url =>

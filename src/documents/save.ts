@@ -7,9 +7,9 @@ import { isOn } from '@/common/session/settings'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
 import { reLaunch, redirectTo } from '@/shell/pages'
 import { changedBody, saveBody } from './body'
-import { figuresStand } from './checks'
 import { refreshLines } from './copy'
 import type { OpenDocument } from './document'
+import { mayBeSaved } from './mayBeSaved'
 
 interface Pressed {
   /** What the pressed button alone says. */
@@ -21,7 +21,7 @@ interface Pressed {
 }
 
 /**
- * Saves an open document: the kind's checks, the pictures, then the document itself, once. Whatever says no leaves the
+ * Saves an open document: its tests, the pictures, then the document itself, once. Whatever says no leaves the
  * page as it was.
  */
 export async function saveDocument(
@@ -30,8 +30,7 @@ export async function saveDocument(
   upload: () => Promise<Annex[]>,
 ): Promise<void> {
   const { kind } = doc
-  for (const check of kind.checks) if (!(await check(doc, other))) return
-  for (const side of [doc, other]) if (side && !(await figuresStand(side))) return
+  if (!(await mayBeSaved(doc, other))) return
   showLoading('正在保存！')
   try {
     if (!(await hasNumber(doc))) return

@@ -12,7 +12,8 @@ export const comingBack: Tracking = { batch: 'entered', serials: () => 'sold' }
 
 type Gap = 'serial' | 'batch' | null
 
-const countOf = ({ count }: Line) => toNumber(count)
+/** How many serial numbers a line needs, unless its kind says otherwise. */
+export const countOf = ({ count }: Line) => toNumber(count)
 
 /** What the user is asked about before saving: serial numbers that do not match the count, then missing batches. */
 export function trackingGap(lines: Line[], pieces = countOf): Gap {

@@ -1,6 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { toNumber } from '@/common/values/numbers'
-import { hasAccount, hasLines, hasReceiver, stockSuffices, trackingIsMeant } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { sale } from '@/documents/kinds/sale'
 import { turnedSale } from '@/documents/kinds/salePreOrder/turned'
@@ -38,7 +37,7 @@ export const turnedOrder: DocumentKind = {
       otherFee: toNumber(order.otherFee),
     }
   },
-  checks: [hasLines, stockSuffices, hasAccount, trackingIsMeant, hasReceiver],
+  checks: undefined,
   routes: {
     ...sale.routes,
     cart: '/pages/orderModule/order/TurnList',

@@ -1,8 +1,22 @@
 import { writeSerials, selectSerials } from '@/components/pickers/pages'
 import { useChoice } from '@/common/page/choice'
+import { $appUrl } from '@/common/request/appUrl'
+import { post } from '@/common/request/request'
 import { onShow } from '@/shell/pages'
 import type { OpenDocument } from '../document'
 import type { Line } from '../line'
+
+/** Out of which numbers those of a line are chosen: what was sold comes back to any warehouse. */
+const offered = (line: Line, { kind, warehouseId }: OpenDocument) =>
+  kind.tracking!.serials(line) === 'sold' ? { status: 3 as const, isSold: 1 as const } : { warehouseId }
+
+/** Whether a line could name more pieces than it does. New numbers can always be written down. */
+export async function hasMoreSerials(line: Line, doc: OpenDocument): Promise<boolean> {
+  if (doc.kind.tracking!.serials(line) === 'entered') return true
+  const { skuId, serials } = line
+  const reply = await post($appUrl.URL_SerialNo_SeriList, { status: 1, skuId, ...offered(line, doc) })
+  return reply.invStaus && reply.returnData.length > (serials?.length ?? 0)
+}
 
 /**
  * The serial numbers of a line, chosen or written down on a page of their own. A line has as many pieces as numbers,
@@ -33,14 +47,11 @@ export function useSerials(doc: OpenDocument) {
   return (line: Line) => {
     asked = line
     const { skuId, serials, productName, specification, relativePath, productCode } = line
-    const source = tracking!.serials(line)
     const numbers = serials ?? undefined
-    if (source === 'entered') {
+    if (tracking!.serials(line) === 'entered') {
       const goods = { productName, specification, relativePath, productCode }
       return void writeSerials.open({ data: { ...goods, serialNoArray: numbers } })
     }
-    // What was sold comes back to any warehouse.
-    const offered = source === 'sold' ? { status: 3, isSold: 1 as const } : { warehouseId: doc.warehouseId }
-    void selectSerials.open({ data: { skuId, ...offered, serialIdArray: numbers } })
+    void selectSerials.open({ data: { skuId, ...offered(line, doc), serialIdArray: numbers } })
   }
 }

@@ -1,5 +1,4 @@
 import type { OpenDocument } from '../document'
-import type { Check } from '../kind'
 import type { Line } from '../line'
 import type { LineAmounts } from '../money'
 import type { PriceName } from '../prices'
@@ -59,6 +58,4 @@ export interface CartTraits {
   total: string
   /** The way back to the document, if not "结算". */
   back?: string
-  /** What is tested on the way back to the document. */
-  checks: Check[]
 }

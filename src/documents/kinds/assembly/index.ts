@@ -5,7 +5,6 @@ import { goodsTitle } from '@/common/trade/specifications'
 import { money } from '@/common/values/filters'
 import { round, toNumber } from '@/common/values/numbers'
 import type { CartTraits } from '@/documents/cart/traits'
-import { stockSuffices } from '@/documents/checks'
 import type { OpenDocument } from '@/documents/document'
 import type { Check, DocumentKind } from '@/documents/kind'
 import { toast } from '@/shell/feedback'
@@ -33,7 +32,6 @@ const cart: CartTraits = {
     remark: { label: '备注', hint: '备注' },
   },
   total: '合计：',
-  checks: [],
 }
 
 /** Any warehouse may be first: nobody knows beforehand where goods are put together. */
@@ -62,7 +60,7 @@ export const source: DocumentKind = {
   goods: { back: '选好了' },
   cart,
   scan: { ticksValues: true, line: { title: '编辑商品', fields: cart.fields } },
-  checks: [bothSidesAreSet, (_, source) => stockSuffices(source!)],
+  asksFirst: [bothSidesAreSet],
   save: $appUrl.URL_Assembly_Save,
   routes: {
     goods: '/pages/stockModule/assembly/card/Product',

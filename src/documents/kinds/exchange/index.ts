@@ -1,22 +1,12 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { isOn } from '@/common/session/settings'
 import { $businessType } from '@/common/trade/businessType'
 import { toNumber } from '@/common/values/numbers'
 import { refuse } from '@/common/page/refuse'
-import { refundsAreKnown } from '@/documents/cart/lastPrices'
-import {
-  amountIsMeant,
-  countsAreSet,
-  creditAllows,
-  hasAccount,
-  pricesAreMeant,
-  stockSuffices,
-} from '@/documents/checks'
+import { amountIsMeant, hasAccount } from '@/documents/checks'
 import { figures, type OpenDocument } from '@/documents/document'
 import type { Check, DocumentKind } from '@/documents/kind'
 import { difference } from '@/documents/money'
-import { trackingGap } from '@/documents/tracking'
-import { modal, toast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import { sale } from '../sale'
 import { saleReturn } from '../saleReturn'
 
@@ -41,14 +31,6 @@ const isThere = (side: OpenDocument, goods: string) => {
 
 const bothSidesAreThere: Check = (issued, returned) =>
   isThere(returned!, '退回商品') && isThere(issued, '出售商品')
-
-/** The user is asked once, whichever side it is. */
-const trackingIsMeant: Check = async (issued, returned) => {
-  const gap = (isOn('Batch') || isOn('Serial')) && trackingGap([...returned!.lines, ...issued.lines])
-  if (!gap) return true
-  const title = `部分商品未${gap === 'serial' ? '选择序列号' : '选批次'}，是否继续保存？`
-  return modal({ title, confirmText: '继续保存', cancelText: '知道了' })
-}
 
 const paidIsMeant: Check = (issued, returned) => {
   const due = dueFor(issued, returned!)
@@ -84,18 +66,8 @@ export const issued: DocumentKind = {
   ],
   sends: (issued, returned) => ({ accountId: issued.accountId, ...amounts(issued, returned!) }),
   lineSends: ({ giftFlag }) => ({ exchaType: 1, giftFlag }),
-  checks: [
-    bothSidesAreThere,
-    (_, returned) => refundsAreKnown(returned!),
-    creditAllows,
-    stockSuffices,
-    hasAccount,
-    (_, returned) => countsAreSet(returned!),
-    countsAreSet,
-    pricesAreMeant,
-    paidIsMeant,
-    trackingIsMeant,
-  ],
+  asksFirst: [bothSidesAreThere],
+  checks: [hasAccount, paidIsMeant],
   save: $appUrl.URL_Excha_Save,
   routes: {
     ...sale.routes,

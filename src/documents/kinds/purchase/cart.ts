@@ -1,6 +1,5 @@
 import { goodsTitle } from '@/common/trade/specifications'
 import { pricedFields, type CartTraits } from '@/documents/cart/traits'
-import { serialsFit } from '@/documents/checks'
 import { pricedNote, stockNote } from '@/documents/cart/notes'
 import { stockText } from '@/documents/line'
 
@@ -13,5 +12,4 @@ export const cart: CartTraits = {
   batchTitle: '填写批次',
   dateNamesBatch: true,
   total: '合计：',
-  checks: [serialsFit],
 }

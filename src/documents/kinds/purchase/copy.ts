@@ -1,11 +1,3 @@
-import {
-  countsAreSet,
-  hasAccount,
-  hasLines,
-  hasPaid,
-  pricesAreMeant,
-  trackingIsMeant,
-} from '@/documents/checks'
 import { documentFrom } from '@/documents/copy'
 import type { DocumentKind } from '@/documents/kind'
 import { purchase } from '.'
@@ -15,7 +7,7 @@ import type { SavedPurchase } from './detail'
 const purchaseCopy: DocumentKind = {
   ...purchase,
   warehouses: purchase.warehouses.map(warehouse => ({ ...warehouse, staysOpen: true })),
-  checks: [hasLines, hasAccount, hasPaid, countsAreSet, pricesAreMeant, trackingIsMeant],
+  settlement: { ...purchase.settlement!, paidAs: undefined },
 }
 
 export const copyPurchase = (saved: SavedPurchase) =>

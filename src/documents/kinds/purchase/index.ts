@@ -2,14 +2,6 @@ import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { toNumber } from '@/common/values/numbers'
 import { bySupplier } from '@/components/pickers/partners'
-import {
-  countsAreSet,
-  hasAccount,
-  hasLines,
-  paidIsMeant,
-  pricesAreMeant,
-  trackingIsMeant,
-} from '@/documents/checks'
 import type { DocumentKind, Owed } from '@/documents/kind'
 import type { OpenDocument } from '@/documents/document'
 import { arriving } from '@/documents/tracking'
@@ -50,6 +42,7 @@ export const purchase: DocumentKind = {
     due: '应付',
     paid: '实付',
     paidHint: '填写实际支付的金额',
+    paidAs: 'optional',
     discount: 'both',
     fee: true,
     invoice: true,
@@ -75,7 +68,6 @@ export const purchase: DocumentKind = {
       fields: { ...cart.fields, count: { label: '进货数量', steps: true } },
     },
   },
-  checks: [hasLines, hasAccount, paidIsMeant, countsAreSet, pricesAreMeant, trackingIsMeant],
   save: $appUrl.URL_Buy_Save,
   routes: {
     goods: '/pages/other/buy/BuyProduct',

@@ -10,5 +10,4 @@ export const cart: CartTraits = {
   fields: pricedFields('进货单价', '进货数量'),
   copies: 'line',
   total: '合计：',
-  checks: [],
 }

@@ -31,6 +31,7 @@ export const purchasePreOrder: DocumentKind = {
     due: '应付',
     paid: '已付定金',
     paidHint: '填写实际付的定金',
+    paidAs: 'deposit',
     fee: true,
     explained: [
       '商品总额：本单所有预购商品的总计金额',
@@ -51,7 +52,6 @@ export const purchasePreOrder: DocumentKind = {
       },
     },
   },
-  checks: [],
   save: $appUrl.URL_BuyOffer_Save,
   routes: {
     goods: '/pages/stockModule/preOrder/card/Product',

@@ -1,4 +1,3 @@
-import { hasAccount, hasLines, hasPaid, serialsFit, trackingIsMeant } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { depositFits } from '../preOrder/turning'
 import { purchase } from '../purchase'
@@ -17,6 +16,7 @@ export const turnedPurchase: DocumentKind = {
     ...purchase.settlement!,
     discount: undefined,
     invoice: undefined,
+    paidAs: undefined,
     owed: undefined,
     explained: [
       '应付 = 商品总额 + 其他费用 - 扣除定金',
@@ -29,9 +29,8 @@ export const turnedPurchase: DocumentKind = {
     ...purchase.cart,
     fields: { ...purchase.cart.fields, count: { label: '入库数量' } },
     copies: undefined,
-    checks: [hasLines, serialsFit],
   },
-  checks: [hasLines, depositFits, hasAccount, hasPaid, trackingIsMeant],
+  checks: [depositFits],
   routes: { ...purchase.routes, cart: atSuppliers.pages.turn, form: '/pages/stockModule/preOrder/TurnAdd' },
   flags: [...purchase.flags, 'isPreOrderAdd'],
 }

@@ -4,14 +4,6 @@ import { goodsTitle } from '@/common/trade/specifications'
 import { bySupplier } from '@/components/pickers/partners'
 import { pricedNote, priceAndStock, stockNote } from '@/documents/cart/notes'
 import { pricedFields, type CartTraits } from '@/documents/cart/traits'
-import {
-  countsAreSet,
-  hasAccount,
-  hasLines,
-  hasPaid,
-  stockSuffices,
-  trackingIsMeant,
-} from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { leaving } from '@/documents/tracking'
 import { owedToSupplier } from '../purchase'
@@ -22,7 +14,6 @@ const cart: CartTraits = {
   facts: priceAndStock,
   fields: pricedFields('退货单价', '退货数量', '请填写单价'),
   total: '合计：',
-  checks: [stockSuffices],
 }
 
 /** Goods go back to the supplier, who pays their price back or owes it. */
@@ -80,7 +71,6 @@ export const purchaseReturn: DocumentKind = {
       fields: { ...cart.fields, count: { label: '退货数量', steps: true } },
     },
   },
-  checks: [hasLines, stockSuffices, hasAccount, hasPaid, countsAreSet, trackingIsMeant],
   save: $appUrl.URL_BuyReturn_Save,
   routes: {
     goods: '/pages/other/buyReturn/BuyReturnProduct',

@@ -1,6 +1,5 @@
 import { count as figure, money, year } from '@/common/values/filters'
 import type { CartTraits } from '@/documents/cart/traits'
-import { serialsFit, stockSuffices } from '@/documents/checks'
 import { wholeUnits, type Line } from '@/documents/line'
 import { priceNames, priceOf, type PriceName } from '@/documents/prices'
 
@@ -45,5 +44,4 @@ export const cart: CartTraits = {
   prices: ['lastPrice', 'pfPrice', 'salePrice', 'lowerPrice', 'vipPfPrice', 'vipSalePrice'],
   lineDiscount: true,
   total: '计:',
-  checks: [stockSuffices, serialsFit],
 }

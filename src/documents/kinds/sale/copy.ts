@@ -1,12 +1,3 @@
-import {
-  countsAreSet,
-  hasAccount,
-  hasLines,
-  hasPaid,
-  pricesAreMeant,
-  stockSuffices,
-  trackingIsMeant,
-} from '@/documents/checks'
 import { documentFrom } from '@/documents/copy'
 import type { DocumentKind } from '@/documents/kind'
 import { sale } from '.'
@@ -17,9 +8,9 @@ export const saleCopy: DocumentKind = {
   ...sale,
   presetsPartner: false,
   credit: undefined,
+  delivers: 'copied',
   warehouses: sale.warehouses.map(warehouse => ({ ...warehouse, staysOpen: true })),
   lineSends: ({ giftFlag }) => ({ giftFlag }),
-  checks: [hasLines, stockSuffices, hasAccount, hasPaid, countsAreSet, pricesAreMeant, trackingIsMeant],
 }
 
 /** Its prices count as agreed on, also for a user who may not change prices. */

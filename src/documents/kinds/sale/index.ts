@@ -3,17 +3,6 @@ import { $businessType } from '@/common/trade/businessType'
 import { shownSaleFields } from '@/common/trade/saleFields'
 import { sum } from '@/common/values/numbers'
 import { takenOff } from '@/documents/cart/edits'
-import {
-  countsAreSet,
-  creditAllows,
-  hasAccount,
-  hasLines,
-  hasPaid,
-  hasReceiver,
-  pricesAreMeant,
-  stockSuffices,
-  trackingIsMeant,
-} from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { byCustom } from '@/components/pickers/partners'
 import { leaving } from '@/documents/tracking'
@@ -82,17 +71,6 @@ export const sale: DocumentKind = {
   goods: { favourites: true, toCart: 'tracking' },
   cart,
   scan,
-  checks: [
-    creditAllows,
-    hasLines,
-    stockSuffices,
-    hasAccount,
-    hasPaid,
-    countsAreSet,
-    pricesAreMeant,
-    hasReceiver,
-    trackingIsMeant,
-  ],
   save: $appUrl.URL_Sale_Save,
   routes: {
     goods: '/pages/other/sale/SaleProduct',

@@ -1,12 +1,3 @@
-import {
-  creditAllows,
-  hasAccount,
-  hasLines,
-  hasPaid,
-  pricesAreMeant,
-  stockSuffices,
-  trackingIsMeant,
-} from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { explained, sale } from '.'
 
@@ -33,6 +24,5 @@ export const retail: DocumentKind = {
   lastPricesFromForm: true,
   saves: [{ text: '保存', run: ({ save }) => save({ outStatus: 1 }) }],
   lineSends: ({ giftFlag }) => ({ giftFlag }),
-  checks: [creditAllows, hasLines, stockSuffices, hasAccount, hasPaid, pricesAreMeant, trackingIsMeant],
   routes: { ...sale.routes, result: '/pages/saleModule/sale/RetailAfter' },
 }

@@ -18,5 +18,4 @@ export const cart: CartTraits = {
   offersLastPrice: true,
   lineDiscount: false,
   total: '合计：',
-  checks: [],
 }

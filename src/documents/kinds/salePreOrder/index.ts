@@ -34,6 +34,7 @@ export const salePreOrder: DocumentKind = {
     due: '应收',
     paid: '已收定金',
     paidHint: '填写实际收的定金',
+    paidAs: 'deposit',
     discount: 'both',
     fee: true,
     explained: [
@@ -61,7 +62,6 @@ export const salePreOrder: DocumentKind = {
       },
     },
   },
-  checks: [],
   save: $appUrl.URL_SaleOffer_Save,
   routes: {
     goods: '/pages/saleModule/salePre/card/Product',

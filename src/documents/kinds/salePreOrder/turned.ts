@@ -1,13 +1,5 @@
 import { pricedFields } from '@/documents/cart/traits'
 import type { DocumentKind } from '@/documents/kind'
-import {
-  hasAccount,
-  hasLines,
-  hasPaid,
-  hasReceiver,
-  stockSuffices,
-  trackingIsMeant,
-} from '@/documents/checks'
 import { depositFits } from '../preOrder/turning'
 import { sale } from '../sale'
 import { ofCustomers } from './side'
@@ -44,9 +36,8 @@ export const turnedSale: DocumentKind = {
     prices: undefined,
     lineDiscount: false,
     total: '合计：',
-    checks: [hasLines, stockSuffices],
   },
-  checks: [hasLines, stockSuffices, depositFits, hasAccount, hasPaid, trackingIsMeant, hasReceiver],
+  checks: [depositFits],
   routes: { ...sale.routes, cart: ofCustomers.pages.turn, form: '/pages/saleModule/salePre/TurnAdd' },
   flags: [...sale.flags, 'isDorefreshSalePer'],
 }

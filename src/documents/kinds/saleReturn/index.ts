@@ -2,10 +2,8 @@ import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
 import { byCustom } from '@/components/pickers/partners'
-import { refundsAreKnown } from '@/documents/cart/lastPrices'
 import { pricedNote, priceAndStock, stockNote } from '@/documents/cart/notes'
 import { pricedFields, type CartTraits } from '@/documents/cart/traits'
-import { countsAreSet, hasAccount, hasLines, hasPaid, serialsFit, trackingIsMeant } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { comingBack } from '@/documents/tracking'
 
@@ -16,7 +14,6 @@ const cart: CartTraits = {
   fields: pricedFields('单价', '退货数量'),
   batchTitle: '填写批次',
   total: '合计：',
-  checks: [serialsFit],
 }
 
 /** A customer brings goods back, whichever warehouse sold them, and gets their price back or owes that much less. */
@@ -73,7 +70,6 @@ export const saleReturn: DocumentKind = {
       fields: { ...cart.fields, count: { label: '退货数量', steps: true } },
     },
   },
-  checks: [hasLines, refundsAreKnown, hasAccount, hasPaid, countsAreSet, trackingIsMeant],
   save: $appUrl.URL_SaleReturn_Save,
   routes: {
     goods: '/pages/other/saleReturn/SaleReturnProduct',

@@ -2,7 +2,6 @@ import { goodsTitle } from '@/common/trade/specifications'
 import { money } from '@/common/values/filters'
 import { pricedNote, stockNote } from '@/documents/cart/notes'
 import type { CartTraits } from '@/documents/cart/traits'
-import { serialsFit } from '@/documents/checks'
 import { stockText } from '@/documents/line'
 
 export const cart: CartTraits = {
@@ -17,5 +16,4 @@ export const cart: CartTraits = {
   },
   batchTitle: '选择批次',
   total: '合计：',
-  checks: [serialsFit],
 }

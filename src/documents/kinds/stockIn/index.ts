@@ -1,7 +1,6 @@
 import { kvoInType } from '@/components/pickers'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
-import { countsAreSet, hasLines, hasType, pricesAreMeant, trackingIsMeant } from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { arriving } from '@/documents/tracking'
 import { cart } from './cart'
@@ -42,7 +41,6 @@ export const stockIn: DocumentKind = {
       },
     },
   },
-  checks: [hasLines, hasType, countsAreSet, pricesAreMeant, trackingIsMeant],
   save: $appUrl.URL_Instorage_Save,
   routes: {
     goods: '/pages/other/otherGo/OtherGoProduct',

@@ -4,14 +4,6 @@ import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
 import { toNumber } from '@/common/values/numbers'
 import type { CartTraits } from '@/documents/cart/traits'
-import {
-  countsAreSet,
-  hasLines,
-  hasType,
-  serialsFit,
-  stockSuffices,
-  trackingIsMeant,
-} from '@/documents/checks'
 import type { DocumentKind } from '@/documents/kind'
 import { stockText } from '@/documents/line'
 import { leaving } from '@/documents/tracking'
@@ -27,7 +19,6 @@ const cart: CartTraits = {
   fields: { remark: { label: '备注', hint: '输入备注' } },
   beside: ({ count, unitName }) => `出库：${toNumber(count)}${unitName}`,
   total: '合计：',
-  checks: [stockSuffices, serialsFit],
 }
 
 /** Goods leave without a sale: samples, own use, breakage. */
@@ -59,7 +50,6 @@ export const stockOut: DocumentKind = {
       fields: { count: { label: '出库数量', steps: true }, ...cart.fields },
     },
   },
-  checks: [hasLines, stockSuffices, hasType, countsAreSet, trackingIsMeant],
   save: $appUrl.URL_Outstorage_Save,
   routes: {
     goods: '/pages/other/otherOut/OtherOutProduct',

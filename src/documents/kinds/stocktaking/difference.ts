@@ -14,6 +14,10 @@ const isTracked = () => isOn('Batch') || isOn('Serial')
 export const tracking = {
   batch: 'chosen',
   serials: line => (difference(line) > 0 ? 'entered' : 'stocked'),
+  groups: [
+    ['盘盈', line => difference(line) > 0],
+    ['盘亏', line => difference(line) < 0],
+  ],
   pieces: line => (isTracked() ? Math.round(Math.abs(difference(line)) * line.ratio) : 0),
   sends(line) {
     const { batch, serials, isExpiry, avalidCount } = line

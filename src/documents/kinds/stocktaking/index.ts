@@ -6,10 +6,8 @@ import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
 import { count } from '@/common/values/filters'
 import type { CartTraits } from '@/documents/cart/traits'
-import { hasLines, trackingIsMeant } from '@/documents/checks'
 import type { Check, DocumentKind } from '@/documents/kind'
 import type { Line } from '@/documents/line'
-import { serialProblem } from '@/documents/tracking'
 import { difference, tracking } from './difference'
 import { readBooks } from './useCounting'
 
@@ -19,25 +17,6 @@ function differenceNote(line: Line): string {
   const found = difference(line)
   if (!found) return '无盈亏'
   return `${found > 0 ? '盘盈' : '盘亏'}:${Math.abs(found)}${line.unitName}`
-}
-
-/** Serial numbers that were found come before those that are missing. */
-const serialsFit: Check = ({ lines }) => {
-  const differing = lines.filter(line => tracking.pieces(line))
-  for (const [what, isIt] of [
-    ['盘盈', (line: Line) => difference(line) > 0],
-    ['盘亏', (line: Line) => difference(line) < 0],
-  ] as const) {
-    const some = differing.filter(isIt)
-    const problem = serialProblem(some, tracking.pieces)
-    if (!problem) continue
-    const { id } = some.find(line => serialProblem([line], tracking.pieces) === problem)!
-    return refuse(
-      id,
-      problem === 'mismatch' ? `${what}序列号数量与数量不一致` : `请录入部分${what}商品序列号`,
-    )
-  }
-  return true
 }
 
 const booksAreRead: Check = async doc =>
@@ -58,7 +37,6 @@ const cart: CartTraits = {
   fields: { count: { label: '实际库存' }, remark: { label: '商品备注', hint: '备注' } },
   total: '',
   back: '完成',
-  checks: [serialsFit],
 }
 
 /** A warehouse is counted: what lies there is set against the books, and the difference is lost or found. */
@@ -102,7 +80,7 @@ export const stocktaking: DocumentKind = {
     back: '确定',
     line: { title: '编辑盘点商品', fields: { count: { label: '实际库存', steps: true }, remark } },
   },
-  checks: [hasLines, booksAreRead, trackingIsMeant],
+  checks: [booksAreRead],
   save: $appUrl.URL_Invtak_Save,
   routes: {
     goods: '/pages/other/inventory/InventoryProduct',

@@ -1,7 +1,6 @@
 import { kvoWarehouseTransfer } from '@/components/pickers'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
-import { countsAreSet, hasLines, stockSuffices, trackingIsMeant } from '@/documents/checks'
 import type { Check, DocumentKind } from '@/documents/kind'
 import { toast } from '@/shell/feedback'
 import { stockOut } from '../stockOut'
@@ -36,7 +35,7 @@ export const transfer: DocumentKind = {
     { text: '保存', run: ({ save }) => save({ outStatus: 0 }) },
     { text: '保存并出库', run: ({ save }) => save({ outStatus: 1 }) },
   ],
-  checks: [warehousesDiffer('相同仓库不允许调拨'), hasLines, stockSuffices, countsAreSet, trackingIsMeant],
+  asksFirst: [warehousesDiffer('相同仓库不允许调拨')],
   save: $appUrl.URL_Trans_Save,
   routes: { ...stockOut.routes, list: '/pages/stockModule/transfer/List' },
   flags: ['isDorefreshTransfer'],

@@ -1,0 +1,76 @@
+import { toNumber } from '@/common/values/numbers'
+import { refundsAreKnown } from './cart/lastPrices'
+import {
+  countsAreSet,
+  creditAllows,
+  figuresStand,
+  hasAccount,
+  hasLines,
+  hasPaid,
+  hasReceiver,
+  hasType,
+  hasWarehouses,
+  paidIsMeant,
+  pricesAreMeant,
+  serialsFit,
+  stockSuffices,
+  trackingIsMeant,
+} from './checks'
+import type { OpenDocument } from './document'
+import type { Check } from './kind'
+
+/** A test, and what a document has that is tested by it. */
+type Test = [has: (doc: OpenDocument) => unknown, check: Check]
+
+/**
+ * Which tests run before a document is saved follows from what it has, so that no kind can forget one. They speak in this
+ * order; what a kind alone asks comes first (`asksFirst`), or once its goods and its money stand (`checks`).
+ */
+const refusals: Test[] = [
+  [({ lock }) => lock, creditAllows],
+  [() => true, hasLines],
+  [() => true, hasWarehouses],
+  [({ kind }) => kind.refunds, refundsAreKnown],
+  [({ kind }) => kind.guardsStock, stockSuffices],
+  [({ kind }) => kind.types, hasType],
+  [({ kind, otherFee }) => kind.names.paid || toNumber(otherFee), hasAccount],
+  [({ kind: { settlement } }) => settlement?.paid && !settlement.paidAs, hasPaid],
+  [() => true, figuresStand],
+]
+const questions: Test[] = [
+  [({ kind: { settlement } }) => settlement?.paid && settlement.paidAs !== 'deposit', paidIsMeant],
+  // In a count, none at all is what lies there.
+  [({ kind }) => !kind.counts, countsAreSet],
+  [({ kind }) => kind.names.price, pricesAreMeant],
+  [({ kind }) => kind.delivers === true, hasReceiver],
+]
+
+/** Whether an open document may be saved; whatever says no has told the user why. Of two sides, what comes back speaks first. */
+export async function mayBeSaved(doc: OpenDocument, other?: OpenDocument): Promise<boolean> {
+  const sides = other ? [other, doc] : [doc]
+  const pass = async (tests: Test[]) => {
+    for (const [has, check] of tests)
+      for (const side of sides) if (has(side) && !(await check(side))) return false
+    return true
+  }
+  const passOwn = async (checks: Check[] = []) => {
+    for (const check of checks) if (!(await check(doc, other))) return false
+    return true
+  }
+  const { asksFirst, checks } = doc.kind
+  return (
+    (await passOwn(asksFirst)) &&
+    (await pass(refusals)) &&
+    (await passOwn(checks)) &&
+    (await pass(questions)) &&
+    trackingIsMeant(doc, other)
+  )
+}
+
+/** Whether its goods are right so far, on the way back from where they are picked. */
+export const goodsFit = async (doc: OpenDocument) => !doc.kind.guardsStock || stockSuffices(doc)
+
+/** In the cart batches and serial numbers are at hand, too. */
+export const cartFits = async (doc: OpenDocument) =>
+  // A cart that comes before the form decides whether there is one.
+  (!doc.kind.routes.form || hasLines(doc)) && (await goodsFit(doc)) && serialsFit(doc)
