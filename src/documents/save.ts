@@ -1,4 +1,4 @@
-import { markChanged } from '@/common/page/refreshFlag'
+import { markChanged, markWritten } from '@/common/page/refreshFlag'
 import { refuse } from '@/common/page/refuse'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
@@ -8,7 +8,7 @@ import { hideLoading, showLoading, toast } from '@/shell/feedback'
 import { reLaunch, redirectTo } from '@/shell/pages'
 import { changedBody, saveBody } from './body'
 import { refreshLines } from './copy'
-import type { OpenDocument } from './document'
+import { businessDate, type OpenDocument } from './document'
 import { mayBeSaved } from './mayBeSaved'
 
 interface Pressed {
@@ -46,6 +46,7 @@ export async function saveDocument(
         if (side?.kind.guardsStock && wasAnswered) await refreshLines(side, side.warehouseId)
       return void refuse(reply.invField, reply.invMessage || '保存失败')
     }
+    markWritten(businessDate(doc), ...kind.flags)
     await then?.(reply.returnData)
     const { result, list } = kind.routes
     if (kind.leaves) return void (await kind.leaves(reply.returnData))

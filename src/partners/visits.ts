@@ -55,6 +55,7 @@ export const visitRows = (show: (visit: Visit) => unknown) =>
       ],
     }),
     open: show,
+    flag: 'isDorefreshVisit',
     leavesTo: 'below',
   }) satisfies Partial<ListKind<Visit>>
 

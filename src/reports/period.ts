@@ -1,8 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { addMonths, today } from '@/common/values/dates'
-import { periods } from '@/common/values/periods'
-
-export type Days = [start: string, end: string]
+import { periods, type Days } from '@/common/values/periods'
 
 /** The stretches of days that every report offers, counted from today whenever it loads. */
 const offered = {

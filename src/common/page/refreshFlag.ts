@@ -33,12 +33,31 @@ export type RefreshFlag =
   | 'isDorefreshAccountTrans'
   | 'isDorefreshCustomCz'
   | 'isDorefreshStoreOrder'
+  | 'isDorefreshVisit'
 
 const marks = (flag: RefreshFlag) => storage.get<number>(flag) ?? 0
 
 /** Whoever changed a record marks the lists that show it. */
 export function markChanged(...flags: RefreshFlag[]): void {
   for (const flag of flags) storage.set(flag, marks(flag) + 1)
+}
+
+const written = new Map<RefreshFlag, string>()
+
+/** Whoever wrote a record of that day finds it in its list, whatever days that one shows: also a payment of last month. */
+export function markWritten(time: string, ...flags: RefreshFlag[]): void {
+  for (const flag of flags) written.set(flag, time.slice(0, 10))
+  markChanged(...flags)
+}
+
+/** The day that a list has to show now, told once. */
+export function writtenDay(flags: RefreshFlag | RefreshFlag[]): string | undefined {
+  const days = [flags].flat().map(flag => {
+    const day = written.get(flag)
+    written.delete(flag)
+    return day
+  })
+  return days.find(Boolean)
 }
 
 /**

@@ -27,7 +27,7 @@ beforeEach(() => {
 
 const openList = () => {
   const filter = { key: 'a' }
-  const list = usePagedList<{ id: number }>({ url: '', query: () => filter, pageSize: 3 })
+  const list = usePagedList<{ id: number }>({ url: '', query: () => filter, pageSize: 3, id: row => row.id })
   void list.refresh()
   return { filter, list }
 }
@@ -55,6 +55,16 @@ test('a record is listed once, also when another one is written while the list i
   expect(asked[2]).toMatchObject({ page: 1, pageSize: 6 })
   await asked[2]!.answer(found(rows(0, 6), 6))
   expect(list.listData.map(({ id }) => id)).toEqual([0, 1, 2, 3, 4, 5])
+})
+
+test('who owes most stands first: nobody is missed when somebody pays while the list is being scrolled', async () => {
+  const { list } = openList()
+  await asked[0]!.answer(found(rows(1, 3), 6))
+  void list.more()
+  // The first has paid and stands last now; the fourth has moved up among those that were read before.
+  await asked[1]!.answer(found([{ id: 5 }, { id: 6 }, { id: 1 }], 6))
+  await asked[2]!.answer(found([...rows(2, 5), { id: 1 }], 6))
+  expect(list.listData.map(({ id }) => id)).toEqual([2, 3, 4, 5, 6, 1])
 })
 
 test('a reply that a newer search has overtaken is dropped', async () => {

@@ -14,6 +14,8 @@ interface Options<Row> {
   pageSize?: number
   /** Makes rows ready to show. */
   prepare?: (row: Row) => Row
+  /** What tells a row from all others. In a list that amounts put in order, rows change places while somebody scrolls. */
+  id?: (row: Row) => unknown
 }
 
 /** How long rows may stay that answer a former question: a quick reply replaces them without a flicker. */
@@ -24,7 +26,7 @@ const grace = 150
  * again by the next push, and rows of other conditions do not stay on the screen.
  */
 export function usePagedList<Row extends object>(options: Options<Row>) {
-  const { query, failed = '获取数据失败！', pageSize = 15, prepare = row => row } = options
+  const { query, failed = '获取数据失败！', pageSize = 15, prepare = row => row, id } = options
   const listData = shallowRef<Row[]>([])
   const list = reactive({
     listData,
@@ -66,8 +68,10 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
     const { total } = reply.returnData
     let found = reply.returnData.list
     let isWhole = mode === 'refresh' || !total
-    if (!isWhole && total !== list.total) {
-      // Somebody wrote a record or removed one meanwhile, and the others moved: they are read anew, so that each is listed once.
+    const known = new Set(id && listData.value.map(id))
+    if (!isWhole && (total !== list.total || found.some(row => known.has(id?.(row))))) {
+      // Somebody wrote a record or removed one meanwhile, or a customer paid, and the others moved: they are read anew, so
+      // that each is listed once.
       const all = await post<PageResult<Row>>(url, { page: 1, pageSize: wanted * pageSize, ...conditions })
       if (load !== latest) return
       isWhole = all.invStaus

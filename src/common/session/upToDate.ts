@@ -15,10 +15,15 @@ export const upToDate = () => fetched
 
 /**
  * What the owner changes on his phone holds on all others with their next reply: roles, warehouses, stores and settings
- * are fetched anew, and the tab that is shown draws its menus again. After a reload rights may have changed, too.
+ * are fetched anew, and the tab that is shown draws its menus again. After a reload rights may have changed, too. Whoever
+ * takes the phone up again sees the figures of now: what was sold today is not what was sold yesterday.
  */
 export function stayUpToDate(): void {
   watch(edition, (_, known) => (fetched = fetch(known)), { flush: 'sync' })
+  document.addEventListener('visibilitychange', () => {
+    const page = shownPage.value
+    if (!document.hidden && page?.isTab) void fire(page, 'show')
+  })
 }
 
 async function fetch(known: number | undefined): Promise<void> {

@@ -1,25 +1,25 @@
-import { computed, reactive } from 'vue'
-import { useRefreshFlag } from '@/common/page/refreshFlag'
+import { computed, reactive, shallowRef } from 'vue'
+import { useRefreshFlag, writtenDay } from '@/common/page/refreshFlag'
 import { usePagedList } from '@/common/page/usePagedList'
 import { dataScope } from '@/common/session/dataScope'
-import { periods } from '@/common/values/periods'
+import { daysOf, type ChosenPeriod, type Days } from '@/common/values/periods'
 import { onPullDownRefresh, onReachBottom, thisPage } from '@/shell/pages'
 import type { ListKind } from './kind'
 import { useTotals } from './useTotals'
 
+const isWithin = (day: string, [start, end]: Days) => (!start || day >= start) && (!end || day <= end)
+
 /** The records of a list as the page's search, menus and filter panel narrow them, with their sums. */
 export function useList<Row extends object>(kind: ListKind<Row>) {
   const { menus = [], period, scope = dataScope } = kind
-  const allDays = { busiDateStart: '', busiDateEnd: '' }
   const standard = menus.map(({ standard }) => standard)
-  const [busiDateStart, busiDateEnd] = periods[(period && period.begin) || '所有时间']()
+  const begin = (period && period.begin) || '所有时间'
 
   const filter = reactive({
     searchKey: '',
     /** 1 looks for the keyword, 2 narrows by everything else. */
     searchType: 2,
-    busiDateStart,
-    busiDateEnd,
+    period: begin as ChosenPeriod,
     /** The chosen position of each menu. */
     chosen: [...standard],
     /** What the panel asks for, and the captions of chosen records, by field. */
@@ -31,8 +31,12 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
   // The store that the user looked at before.
   if (queryBranchId) Object.assign(filter, { panel: { queryBranchId }, names: { queryBranchId: branchName } })
 
+  /** The days that the list shows: worked out when it loads, so that today is today. */
+  const days = shallowRef<Days>(['', ''])
+
   const conditions = () => {
-    const { searchKey, searchType, busiDateStart, busiDateEnd, chosen, panel } = filter
+    const { searchKey, searchType, chosen, panel } = filter
+    const [busiDateStart, busiDateEnd] = days.value
     return {
       [kind.searchAs ?? 'searchKey']: searchKey,
       searchType,
@@ -44,9 +48,20 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
       ...scope(panel.queryBranchId),
     }
   }
-  const list = usePagedList<Row>({ url: kind.url, failed: kind.failed, query: conditions })
+  const list = usePagedList<Row>({
+    url: kind.url,
+    failed: kind.failed,
+    query: conditions,
+    id: row => row[kind.id],
+  })
   const totals = useTotals(kind.totals, conditions)
-  const load = () => Promise.all([list.refresh(), totals.load()])
+
+  function load() {
+    const written = kind.flag && writtenDay(kind.flag)
+    days.value = daysOf(filter.period)
+    if (written && !isWithin(written, days.value)) days.value = daysOf((filter.period = '所有时间'))
+    return Promise.all([list.refresh(), totals.load()])
+  }
 
   void load()
   /** After something was done with a row. */
@@ -73,9 +88,7 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
   const emptyPanel = () => Object.assign(filter, { panel: {}, names: {} })
 
   /** The days that the page begins with are nothing that somebody chose. */
-  const hasOtherDays = () =>
-    Boolean(filter.busiDateStart || filter.busiDateEnd) &&
-    (filter.busiDateStart !== busiDateStart || filter.busiDateEnd !== busiDateEnd)
+  const hasOtherDays = () => filter.period !== '所有时间' && filter.period !== begin
 
   /** A keyword looks through everything that the panel, the menus and days that nobody chose would hide. */
   function search() {
@@ -83,7 +96,7 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
       if (holdsOnSearch) return filter.chosen[menu]!
       return filter.searchKey ? onSearch : standard
     })
-    if (kind.forgetsPeriod || !hasOtherDays()) Object.assign(filter, allDays)
+    if (kind.forgetsPeriod || !hasOtherDays()) filter.period = '所有时间'
     emptyPanel()
     find(1)
   }
@@ -92,7 +105,7 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
     filter.chosen = menus.map(({ standard, holdsOnFilter }, menu) =>
       holdsOnFilter ? filter.chosen[menu]! : standard,
     )
-    if (kind.forgetsPeriod === 'always') Object.assign(filter, allDays)
+    if (kind.forgetsPeriod === 'always') filter.period = '所有时间'
     find(2)
   }
 
@@ -103,7 +116,7 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
 
   /** Out of a search that found nothing: all days, all menus as at first. */
   function clearAll() {
-    Object.assign(filter, allDays, { chosen: [...standard] })
+    Object.assign(filter, { period: '所有时间', chosen: [...standard] })
     emptyPanel()
     find(2)
   }
@@ -120,6 +133,7 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
     list,
     totals,
     filter,
+    days,
     isFiltered,
     isNarrowed,
     load,
