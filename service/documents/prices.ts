@@ -8,11 +8,12 @@ import { lastPrices } from './lastPrices.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { documentInReach } from './reach.ts'
+import { isShopOrder } from './sources.ts'
 
 /**
  * Whoever may not change unit prices takes those that are set: the goods' own, what the customer paid last or has a
- * right to as a member, and those of the document that he copies, turns or changes. Gifts are for others to give: of
- * those in that document he gives no more than stand there.
+ * right to as a member, and those of the document that he copies, turns or changes, as long as it is for the same
+ * partner. Gifts are for others to give: of those in that document he gives no more than stand there.
  */
 export function refuseOwnPrices(
   call: Call,
@@ -26,7 +27,8 @@ export function refuseOwnPrices(
   const priced = lines.filter(({ record }) => !kind.lines!.unpriced?.(record))
   const goods = priced.map(({ record }): [string, string] => [record.skuId, record.unitId!])
   const copiedId = body.text('copiedId')
-  const agreedIn = copiedId ? documentInReach(call, kind.type, copiedId).docId : source?.docId
+  const former = copiedId ? documentInReach(call, kind.type, copiedId) : source
+  const agreedIn = isForSame(kind, former, doc) ? former!.docId : null
   const paid = kind.refunds ? lastPrices(call, doc.partnerId, null, goods, true) : []
   const agreed = [
     ...lastPrices(call, doc.partnerId, doc.subType, goods),
@@ -38,7 +40,7 @@ export function refuseOwnPrices(
     doc.partnerId,
   )
 
-  const former = agreedIn ? db.all('SELECT * FROM DocLine WHERE docId = ?', agreedIn) : null
+  const agreedLines = agreedIn ? db.all('SELECT * FROM DocLine WHERE docId = ?', agreedIn) : null
   const now = lines.map(({ record }) => record)
   const inCombos = kind.hasCombos && comboPrices(call, now)
 
@@ -55,13 +57,17 @@ export function refuseOwnPrices(
     if (!giftFlag) known.push(salePrice, pfPrice, ...[lowerPrice, buyPrice].filter(Boolean))
     if (inCombos) known.push(...inCombos(record))
     if (grade && !giftFlag) known.push(share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent))
-    const givesMore = former && giftFlag && given(now, skuId) > given(former, skuId)
+    const givesMore = agreedLines && giftFlag && given(now, skuId) > given(agreedLines, skuId)
     refuseIf(
       givesMore || !known.includes(price) || amt !== cents((price * count) / scale),
       `${productName}：无修改价格权限！`,
     )
   }
 }
+
+/** What was agreed with one partner is nothing to the next. An online order is for whomever its shopper buys. */
+const isForSame = (kind: DocumentKind, former: Doc | null, { partnerId }: Doc) =>
+  !!former && (former.partnerId === partnerId || isShopOrder(kind, former))
 
 /** How many pieces of a SKU are given away. */
 const given = (lines: Row[], skuId: string) =>

@@ -51,6 +51,8 @@ test('who may not change prices sells at the prices that others have set, and at
   ask('Sale/WriteBack', { saleIds: own })
   sells(2.7, {}, { copiedId: own })
   expect(() => sells(2.3333, {}, { copiedId: own })).toThrow(refused)
+  // What was agreed with him is nothing to the next one.
+  expect(() => sells(2.7, {}, { copiedId: own, customId: at.bill.customId })).toThrow(refused)
   ask('Product/Update', { productId, unitList: [{ unitId: box, ratio: 24 }] })
   sells(2.3333, { saleAmt: 2.33, realAmt: 2.33 }, { copiedId: own })
 })

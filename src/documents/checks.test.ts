@@ -49,7 +49,7 @@ test('a barcode in the place of a count is refused, and the cart opens at its li
   const doc = saleOf({ count: 6901234567892 })
   expect(await figuresStand(doc)).toBe(false)
   const shown = { lineId: doc.lines[0]!.id, text: '矿泉水：商品数量过大，请核对' }
-  expect(navigateTo).toHaveBeenLastCalledWith(sale.routes.cart, { saleAdd: 1, ...shown })
+  expect(navigateTo).toHaveBeenLastCalledWith(sale.routes.cart, shown)
 })
 
 /** So many pieces lie there by now. */

@@ -21,8 +21,8 @@ import { available, comingBack, countOf, serialProblem, trackingGap } from './tr
 const told = (isFine: unknown, text: string, field?: string) => !!isFine || refuse(field, text)
 
 export async function toCart({ kind }: OpenDocument, fault: { lineId?: string; text?: string } = {}) {
-  const { routes, lastPricesFromForm } = kind
-  if (!routes.form) return navigateTo(routes.cart, { saleAdd: lastPricesFromForm ? null : 1, ...fault })
+  const { routes } = kind
+  if (!routes.form) return navigateTo(routes.cart, fault)
   // Its goods were chosen before the form, on the page right below.
   navigateBack()
   if (fault.text) refuse(fault.lineId, fault.text)

@@ -1,5 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { getProductSkuLocation, type SkuLocation } from '@/common/request/publicRequest'
+import { getProductSkuLocation } from '@/common/request/publicRequest'
 import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import type { AnyPartner } from '@/common/trade/partners'
@@ -7,6 +7,7 @@ import { dateText } from '@/common/values/dates'
 import { goodsTitle } from '@/common/trade/specifications'
 import { decimal, fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
+import { placeLine } from './cart/locations'
 import { keepTax, newDocument, type OpenDocument } from './document'
 import { lineOfSku, shareStock, type GoodsUnit, type SkuRow } from './goods/goods'
 import type { DocumentKind } from './kind'
@@ -74,6 +75,7 @@ export function documentFrom(
     otherFee: toNumber(saved.otherFee) || '',
     paid: paidAs(fields, doc),
     remark: saved.remark ?? '',
+    agreedWith: kind.partner && saved[kind.partner.kind.id],
     sends,
   })
   if (kind.delivers && saved.sendName)
@@ -131,8 +133,6 @@ export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, is
     count: toNumber(amounts[names.count]),
     price: names.price ? toNumber(amounts[names.price]) : 0,
     remark: saved.remark ?? '',
-    // The cart leaves the price as it was agreed on.
-    lastPriceAsked: true,
   })
   if (isVoid && tracking) {
     if (expiryId && tracking.batch === 'chosen') line.batch = { expiryId, expiryNo: expiryNo ?? '' }
@@ -191,14 +191,6 @@ function leaveOut(gone: Line[], doc: OpenDocument): void {
   })
 }
 
-/** Goods lie at the same place as before if the warehouse has it; otherwise at none. */
-function refreshLocation(line: Line, places: SkuLocation[]): void {
-  line.locations = places.filter(({ skuId }) => skuId === line.skuId)
-  const same = line.locations.find(({ locationCode }) => locationCode === line.locationCode)
-  line.locationId = same?.locationId ?? null
-  line.locationCode = same?.locationCode ?? null
-}
-
 /** A copied sale has what the shop still sells; what was bought, ordered or chosen before comes all the same. */
 const offered = ({ sends, kind }: OpenDocument) =>
   sends.copiedId && kind.onSale === 'skus' ? { upStatus: 1 } : {}
@@ -232,7 +224,7 @@ export async function refreshLines(doc: OpenDocument, formerWarehouse: string): 
   for (const line of lines) {
     const sku = reply.returnData.list.find(({ skuId }) => skuId === line.skuId)
     if (!refreshLine(line, sku, doc)) gone.push(line)
-    refreshLocation(line, places)
+    placeLine(line, places)
     if (formerWarehouse === warehouseId) continue
     // What was chosen out of the former one's stock is not here.
     if (tracking?.batch === 'chosen') line.batch = null

@@ -31,6 +31,8 @@ export interface OpenDocument extends BillDiscount {
   code: string
   lines: Line[]
   partner: AnyPartner | null
+  /** With whom the prices of a saved document were agreed, if it begins as one. */
+  agreedWith?: string
   /** Where goods are looked up; for some kinds no more than that. */
   warehouseId: string
   warehouseName: string

@@ -172,8 +172,6 @@ export interface DocumentKind {
   lineSends?: (line: Line) => object
   /** What the two ways to pick goods are called once there are some, if otherwise. */
   pickMore?: [scan: string, goods: string]
-  /** The cart looks for the customer's last prices when it is opened from the form, too, not only from the pickers. */
-  lastPricesFromForm?: boolean
   /** Goods are offered in combos, too, while it is first written. */
   combos?: true
   /**

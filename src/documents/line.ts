@@ -59,13 +59,18 @@ export interface Line extends Prices {
   price: Numeric
   /** Which price the unit price was taken from; null once it was typed. */
   priceFrom: keyof Prices | PriceName | null
+  /**
+   * What it costs a customer: what new lines begin with, or his price of the name that was chosen. Null: as it was typed or
+   * agreed on, whoever he is.
+   */
+  follows: 'start' | PriceName | null
+  /** Found for this very customer. */
+  isPriced: boolean
   /** What the customer paid last, and when; null until it is known. */
   lastPrice: Numeric
   lastPriceTime: string | null
   /** The rate at which he bought goods that he brings back now. */
   lastTaxRate?: Numeric
-  /** The cart has looked for it, and offers it for all lines at once. */
-  lastPriceAsked: boolean
   taxRate: Numeric
   /** Only where the company gives discounts by line. */
   discount: LineDiscount | null
@@ -104,9 +109,10 @@ export const newLine = (given: Given): Line => ({
   count: 1,
   price: 0,
   priceFrom: null,
+  follows: null,
+  isPriced: false,
   lastPrice: null,
   lastPriceTime: null,
-  lastPriceAsked: false,
   taxRate: 0,
   discount: null,
   giftFlag: 0,

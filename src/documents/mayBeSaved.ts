@@ -1,5 +1,4 @@
 import { toNumber } from '@/common/values/numbers'
-import { refundsAreKnown } from './cart/lastPrices'
 import {
   countsAreSet,
   creditAllows,
@@ -18,6 +17,7 @@ import {
 } from './checks'
 import type { OpenDocument } from './document'
 import type { Check } from './kind'
+import { linesBegun } from './newLines'
 
 /** A test, and what a document has that is tested by it. */
 type Test = [has: (doc: OpenDocument) => unknown, check: Check]
@@ -30,7 +30,7 @@ const refusals: Test[] = [
   [({ lock }) => lock, creditAllows],
   [() => true, hasLines],
   [() => true, hasWarehouses],
-  [({ kind }) => kind.refunds, refundsAreKnown],
+  [() => true, linesBegun],
   [({ kind }) => kind.guardsStock, stockSuffices],
   [({ kind }) => kind.types, hasType],
   [({ kind, otherFee }) => kind.names.paid || toNumber(otherFee), hasAccount],
@@ -68,7 +68,8 @@ export async function mayBeSaved(doc: OpenDocument, other?: OpenDocument): Promi
 }
 
 /** Whether its goods are right so far, on the way back from where they are picked. */
-export const goodsFit = async (doc: OpenDocument) => !doc.kind.guardsStock || stockSuffices(doc)
+export const goodsFit = async (doc: OpenDocument) =>
+  (await linesBegun(doc)) && (!doc.kind.guardsStock || stockSuffices(doc))
 
 /** In the cart batches and serial numbers are at hand, too. */
 export const cartFits = async (doc: OpenDocument) =>

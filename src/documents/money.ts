@@ -33,6 +33,10 @@ export function discounted({ base, value, by }: LineDiscount) {
   return between(round(price), toNumber(base))
 }
 
+/** What the discount of a line takes off each unit; without a price before it, nothing. */
+export const takenOff = ({ price, discount }: Pick<Line, 'price' | 'discount'>) =>
+  discount && Math.max(difference(discount.base, price), 0)
+
 /** The price that makes an amount of a count; nothing for a count of 0. */
 export const priceFromAmount = (amount: Numeric, count: Numeric) =>
   toNumber(count) ? round(decimal(amount).div(decimal(count))) : null

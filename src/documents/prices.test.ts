@@ -2,17 +2,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Custom } from '@/common/trade/partners'
 import { storage } from '@/shell/storage'
-import { newDocument, type OpenDocument } from './document'
+import { newDocument } from './document'
 import { sale } from './kinds/sale'
-import {
-  changeCustomer,
-  forgetSource,
-  offeredPrices,
-  priceNames,
-  priceOf,
-  startPrice,
-  type PriceName,
-} from './prices'
+import { forgetSource, offeredPrices, priceNames, priceOf, startPrice, type PriceName } from './prices'
 import { testLine } from './testLine'
 
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
@@ -68,16 +60,4 @@ test.each([
   const typed = testLine({ ...prices, price: 10, priceFrom: 'pfPrice', ...given })
   forgetSource(typed)
   expect(typed.priceFrom).toBe(priceFrom)
-})
-
-test('another customer keeps the price, but never sees it as his own last one; it is saved by those who may change prices', () => {
-  const doc = { kind: { startPrice: () => 'pfPrice' }, partner: null } as unknown as OpenDocument
-  const sold = testLine({ price: 8, pfPrice: 10, lastPrice: 8, priceFrom: 'lastPrice' })
-  changeCustomer(sold, doc)
-  expect(sold).toMatchObject({ price: 8, lastPrice: null, priceFrom: null })
-
-  storage.set('pricePerm', '000000001')
-  const sellers = testLine({ price: 8, pfPrice: 10, lastPrice: 8, priceFrom: 'lastPrice' })
-  changeCustomer(sellers, doc)
-  expect(sellers).toMatchObject({ price: 10, lastPrice: null, priceFrom: 'pfPrice' })
 })

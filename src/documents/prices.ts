@@ -1,11 +1,12 @@
 import { getBranchInfo } from '@/common/session/scope'
+import { isOn } from '@/common/session/settings'
 import type { AnyPartner } from '@/common/trade/partners'
 import { decimal, round, toNumber, type Numeric } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from './document'
 import type { DocumentKind } from './kind'
-import type { Line, Prices } from './line'
-import { discounted } from './money'
+import { isOrdinary, type Line, type Prices } from './line'
+import { discounted, takenOff } from './money'
 
 /** The prices that a line of a sale can take over, as users call them. */
 export const priceNames = {
@@ -94,18 +95,36 @@ export function mayChangePrices(refusal = '无修改价格权限！'): boolean {
   return !isProhibitPrice
 }
 
-const customerPrices: Line['priceFrom'][] = ['lastPrice', 'vipPfPrice', 'vipSalePrice']
+/** What the user chose by name stays so: another customer has a price of that name, too. */
+export function choosePrice(line: Line, name: PriceName, custom: AnyPartner | null): void {
+  takePrice(line, name, custom)
+  line.follows = name
+}
+
+/** New lines begin with what the customer paid last, unless the company or the kind has that price only on offer. */
+const beginsWithLast = ({ kind }: OpenDocument) =>
+  kind.refunds ? getBranchInfo().isProhibitPrice : !kind.cart.offersLastPrice && !isOn('KeepsListPrice')
 
 /**
- * For another customer a line keeps its price, but it is no longer the one that he paid or has a right to. Whoever may
- * not change prices could not save it then: the line costs again what it does for everybody.
+ * Which of its prices the line costs the document's customer; where he has none of the name that was chosen, the one that
+ * new lines begin with. Null: it keeps its price, as somebody typed, discounted, gave or agreed on it.
  */
-export function changeCustomer(line: Line, doc: OpenDocument): void {
-  Object.assign(line, { lastPrice: null, lastPriceTime: null })
-  if (!customerPrices.includes(line.priceFrom)) return
-  line.priceFrom = null
-  const listed = getBranchInfo().isProhibitPrice && startPriceName(line, doc)
-  if (!listed) return
-  takePrice(line, listed, doc.partner)
-  line.lastPriceAsked = false
+export function priceFor(line: Line, doc: OpenDocument): PriceName | keyof Prices | null {
+  const { follows } = line
+  if (!follows || !isOrdinary(line) || takenOff(line)) return null
+  const { partner, kind } = doc
+  const has = (name: PriceName) =>
+    // What was sold for nothing is given back for nothing.
+    (kind.refunds && name === 'lastPrice' && line.lastPrice !== null) ||
+    (priceOf(line, name, partner) !== 0 && offeredPrices([name], partner).length > 0)
+  if (follows !== 'start' && has(follows)) return follows
+  return beginsWithLast(doc) && has('lastPrice') ? 'lastPrice' : startPriceName(line, doc)
+}
+
+const customerPrices: Line['priceFrom'][] = ['lastPrice', 'vipPfPrice', 'vipSalePrice']
+
+/** What the former customer paid, or had a right to, is no longer told of a line: its price is to be found for another one. */
+export function forgetCustomer(line: Line): void {
+  Object.assign(line, { lastPrice: null, lastPriceTime: null, isPriced: false })
+  if (customerPrices.includes(line.priceFrom)) line.priceFrom = null
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { copyOf, setAmt, setDiscount, takenOff } from './edits'
+import { copyOf, setAmt, setDiscount } from './edits'
+import { takenOff } from '../money'
 import { testLine } from '../testLine'
 
 test.each([

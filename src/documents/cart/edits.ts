@@ -1,6 +1,6 @@
 import { decimal, round, type Numeric } from '@/common/values/numbers'
 import { newLine, type Line, type LineDiscount } from '../line'
-import { difference, discounted, priceFromAmount } from '../money'
+import { discounted, priceFromAmount } from '../money'
 import { forgetSource } from '../prices'
 
 /** Every line has a discount while the company gives them by line; at first all of the price is paid. */
@@ -14,13 +14,9 @@ export function setDiscount(line: Line, change: Partial<LineDiscount>): void {
   const discount = { ...line.discount!, ...change }
   line.discount = discount
   // Another price before the discount is none of those that the goods have.
-  if (change.base !== undefined) line.priceFrom = null
+  if (change.base !== undefined) Object.assign(line, { priceFrom: null, follows: null })
   if (discount.base !== '' && discount.value !== '') line.price = discounted(discount)
 }
-
-/** What the discount of a line takes off each unit; without a price before it, nothing. */
-export const takenOff = ({ price, discount }: Pick<Line, 'price' | 'discount'>) =>
-  discount && Math.max(difference(discount.base, price), 0)
 
 /** The discount that makes a price; where nothing was asked before it, no rate can tell. */
 function discountFor(price: number, discount: LineDiscount): LineDiscount {
@@ -32,13 +28,18 @@ function discountFor(price: number, discount: LineDiscount): LineDiscount {
   return base.eq(0) ? discount : { ...discount, value: round(decimal(price).times(100).div(base)) }
 }
 
+/** A typed price holds for whoever the customer is. */
+export function setPrice(line: Line, price: Numeric): void {
+  Object.assign(line, { price, follows: null })
+  forgetSource(line)
+}
+
 /** The price follows from an amount: 10 for 3 pieces is 3.33 each, which makes 9.99. */
 export function setAmt(line: Line, amt: Numeric): void {
   const price = amt === '' ? null : priceFromAmount(amt, line.count)
   if (price === null) return
-  line.price = price
   if (line.discount) line.discount = discountFor(price, line.discount)
-  forgetSource(line)
+  setPrice(line, price)
 }
 
 /**

@@ -2,16 +2,21 @@ import { getProductSkuLocation, type SkuLocation } from '@/common/request/public
 import type { OpenDocument } from '../document'
 import type { Line } from '../line'
 
-/** Lines nobody has looked up yet learn where their goods lie, and begin with the first place unless one was chosen before. */
-export async function findLocations({ lines, warehouseId }: OpenDocument): Promise<void> {
-  const asked = lines.filter(line => !line.locations)
+/** Lines nobody has looked up yet learn where their goods lie. */
+export async function findLocations(doc: OpenDocument): Promise<void> {
+  const { warehouseId } = doc
+  const asked = doc.lines.filter(line => !line.locations)
   const places = await getProductSkuLocation(asked, warehouseId)
-  if (places.length) for (const line of asked) place(line, places)
+  if (places.length && warehouseId === doc.warehouseId) for (const line of asked) placeLine(line, places)
 }
 
-function place(line: Line, places: SkuLocation[]) {
+/** Goods stay where they lay, or were put by hand, if the warehouse has that place; else they begin in its first one. */
+export function placeLine(line: Line, places: SkuLocation[]): void {
   line.locations = places.filter(({ skuId }) => skuId === line.skuId)
-  const [first] = line.locations
-  if (first && !line.locationId)
-    Object.assign(line, { locationId: first.locationId, locationCode: first.locationCode })
+  const same = line.locations.find(({ locationCode }) => locationCode === line.locationCode)
+  const place = same ?? line.locations[0]
+  Object.assign(line, {
+    locationId: place?.locationId ?? null,
+    locationCode: place?.locationCode ?? null,
+  })
 }

@@ -12,8 +12,8 @@ import {
   switchTab,
   usePage,
 } from '@/shell/pages'
-import { useRefunds } from '../cart/lastPrices'
 import type { OpenDocument } from '../document'
+import { useNewLines } from '../newLines'
 import { saveDocument } from '../save'
 
 export const leavesUnsaved = () =>
@@ -30,7 +30,7 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
   })
   const hasLines = () => doc.lines.length > 0 || !!other?.lines.length
 
-  for (const side of [doc, other]) if (side) useRefunds(side)
+  for (const side of [doc, other]) if (side) useNewLines(side)
 
   onUnsaved(hasLines)
   /**

@@ -89,6 +89,7 @@ export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line
     isDecimal,
     barCode,
     ...startPrice({ salePrice, pfPrice, lowerPrice, buyPrice }, doc),
+    follows: 'start',
     avalidCount: decimal(doc.kind.counts ? sku.realCount : sku.avalidCount)
       .div(ratio)
       .toNumber(),

@@ -1,12 +1,19 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import type { AnyPartner } from '@/common/trade/partners'
 import { openDocument } from '@/common/trade/businessType'
 import { getCurrentPages, reLaunch } from '@/shell/pages'
 import { modal } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
+import { copyOf, noDiscount, setAmt, setDiscount, setPrice } from '../cart/edits'
 import { newDocument } from '../document'
+import { lineOfSku, type GoodsUnit, type SkuRow } from '../goods/goods'
 import type { DocumentKind } from '../kind'
+import { newLine, type Line } from '../line'
 import { mayBeSaved } from '../mayBeSaved'
+import { linesBegun, useNewLines } from '../newLines'
+import { choosePrice } from '../prices'
 import { testLine } from '../testLine'
 
 vi.mock(import('@/shell/feedback'), async load => ({ ...(await load()), modal: vi.fn(async () => false) }))
@@ -17,7 +24,7 @@ const modules = import.meta.glob<object>(['./*/*.ts', '../../shop/turned.ts', '!
 })
 const isKind = (value: unknown): value is DocumentKind =>
   typeof value === 'object' && value !== null && 'routes' in value && 'busiType' in value
-const kinds = Object.values(modules).flatMap(module => Object.values(module).filter(isKind))
+const kinds = [...new Set(Object.values(modules).flatMap(module => Object.values(module).filter(isKind)))]
 
 beforeEach(() => storage.set('isAdmin', 1))
 
@@ -41,10 +48,91 @@ test('nothing that has a price is bought, sold, ordered, given back or made for 
       accountId: 'a',
       typeId: 't',
       paid: '0',
-      lines: [testLine({ count: 1, avalidCount: 1, price: 0, lastPriceAsked: true })],
+      lines: [testLine({ count: 1, avalidCount: 1, price: 0 })],
     })
     vi.mocked(modal).mockClear()
     expect(await mayBeSaved(doc), kind.title).toBe(false)
     expect(vi.mocked(modal).mock.lastCall?.[0].title, kind.title).toBe('部分商品单价为0，是否继续保存？')
   }
 })
+const prices = { salePrice: 12, pfPrice: 10, lowerPrice: 9, buyPrice: 6 }
+const goods = { productId: 'p', productName: '矿泉水', skuId: 's', unitId: 'u', unitName: '瓶', ...prices }
+const unit = { ...goods, ratio: 1, isDecimal: 1, barCode: null } as unknown as GoodsUnit
+const sku = { ...goods, avalidCount: 9, sysProductUnitList: [unit] } as unknown as SkuRow
+
+/** What each customer paid last, and his share of list prices as a member. */
+const customers = { 早餐店: { paid: 8, percent: 90 }, 面馆: { paid: 7, percent: 50 } }
+const customer = (customId: keyof typeof customers) => {
+  const { percent } = customers[customId]
+  return {
+    customId,
+    supplierId: customId,
+    gradeStatus: 0,
+    pfPrecent: percent,
+    precent: percent,
+  } as AnyPartner
+}
+
+/** Where the lines of a document come from, and what their user does to them. */
+const own: Record<string, (line: Line) => Line | void> = {
+  typed: line => setPrice(line, 5),
+  'typed as list price': line => setPrice(line, 10),
+  'typed amount': line => setAmt(line, 5),
+  discounted(line) {
+    line.discount = noDiscount(line.price)
+    setDiscount(line, { value: 50 })
+  },
+  'another price before the discount'(line) {
+    line.discount = noDiscount(line.price)
+    setDiscount(line, { base: 11 })
+  },
+  'retail price, by name': line => choosePrice(line, 'salePrice', null),
+  gift: line => copyOf(line, 'gift'),
+  'in a combo': line => ({ ...line, price: 4, combo: { comboId: 'c', name: '夏', giftId: null } }),
+  agreed: () => newLine({ ...goods, price: 3 }),
+}
+
+test.each([
+  ['may', ''],
+  ['may not', '000000001'],
+])(
+  'who is chosen after the goods gets his own price on every kind of document; its writer %s change prices',
+  async (_, pricePerm) => {
+    storage.set('isAdmin', 0)
+    storage.set('pricePerm', pricePerm || '000000000')
+    vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => {
+      const { paid } = customers[JSON.parse(body).customId as keyof typeof customers]
+      return Response.json({ invStaus: true, returnData: [{ skuId: 's', unitId: 'u', lastSalePrice: paid }] })
+    })
+    const priced = kinds.filter(({ partner, names }) => partner && names.price)
+    expect(priced.length).toBeGreaterThan(9)
+    for (const kind of priced) {
+      const doc = Object.assign(newDocument(kind), { partner: customer('早餐店') })
+      useNewLines(doc)
+      const pick = () => doc.lines[doc.lines.push(lineOfSku(sku, unit, doc)) - 1]!
+      const picked = pick()
+      const member = pick()
+      const lines = Object.entries(own).map(([name, edit]) => {
+        const line = pick()
+        doc.lines[doc.lines.length - 1] = edit(line) ?? line
+        return [name, doc.lines.at(-1)!] as const
+      })
+      await linesBegun(doc)
+      choosePrice(member, 'vipPfPrice', doc.partner)
+      const before = lines.map(([name, { price }]) => [name, Number(price)])
+
+      doc.partner = customer('面馆')
+      await nextTick()
+      await linesBegun(doc)
+      const now = pick()
+      await linesBegun(doc)
+      expect(picked, kind.title).toMatchObject({ price: now.price, priceFrom: now.priceFrom })
+      expect(member.price, kind.title).toBe(5)
+      expect(
+        lines.map(([name, { price }]) => [name, Number(price)]),
+        kind.title,
+      ).toEqual(before)
+    }
+    vi.unstubAllGlobals()
+  },
+)

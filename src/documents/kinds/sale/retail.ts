@@ -21,7 +21,6 @@ export const retail: DocumentKind = {
   without: ['saleType', 'discounted', 'saleDate', 'annexList'],
   picked: { edit: '编辑已选', amount: '总计', count: '总数' },
   pickMore: ['继续扫码', '继续选择'],
-  lastPricesFromForm: true,
   saves: [{ text: '保存', run: ({ save }) => save({ outStatus: 1 }) }],
   lineSends: ({ giftFlag }) => ({ giftFlag }),
   routes: { ...sale.routes, result: '/pages/saleModule/sale/RetailAfter' },

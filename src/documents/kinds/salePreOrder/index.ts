@@ -49,7 +49,6 @@ export const salePreOrder: DocumentKind = {
   combos: true,
   goods: { favourites: true, choosesStock: true, toCart: 'prices', back: '选好了' },
   cart,
-  lastPricesFromForm: true,
   scan: {
     ticksValues: true,
     toCart: 'prices',
