@@ -53,10 +53,13 @@ export function refuseOwnPrices(
       .filter(line => line.skuId === skuId && line.giftFlag === giftFlag)
       .filter(line => line.unitId === unitId && line.ratio === ratio)
       .map(line => line.price)
-    // Prices that goods may do without are 0 where nobody set them.
-    if (!giftFlag) known.push(salePrice, pfPrice, ...[lowerPrice, buyPrice].filter(Boolean))
+    const set = [salePrice, pfPrice, lowerPrice, buyPrice].filter(Boolean)
+    // Goods are had for nothing only as long as nobody has set what they are sold for, or bought for.
+    const isOpen = !(kind.isBought ? buyPrice : salePrice || pfPrice)
+    if (!giftFlag) known.push(...set, ...(isOpen ? [0] : []))
     if (inCombos) known.push(...inCombos(record))
-    if (grade && !giftFlag) known.push(share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent))
+    if (grade && !giftFlag)
+      known.push(...[share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent)].filter(Boolean))
     const givesMore = agreedLines && giftFlag && given(now, skuId) > given(agreedLines, skuId)
     refuseIf(
       givesMore || !known.includes(price) || amt !== cents((price * count) / scale),

@@ -57,6 +57,21 @@ test('who may not change prices sells at the prices that others have set, and at
   sells(2.3333, { saleAmt: 2.33, realAmt: 2.33 }, { copiedId: own })
 })
 
+test('who may not change prices buys at those that are set, and for 0 what has none yet', () => {
+  const { ask, seller, bill, piece, productId } = shopWithSeller('000000001')
+  const [{ roleId }] = ask('Role/PageQuery').list
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '30002', menuValue: '1111111111' }] })
+  const { classId } = ask('SupplierClass/RootQuery')
+  const supplierId = ask<string>('Supplier/Save', { supplierName: '水厂', classId })
+  const goods = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece, buyCount: 1 }
+  const buys = (buyPrice: number) =>
+    seller('Buy/Save', { ...bill, supplierId, inStatus: 1, sysBuyDetailList: [{ ...goods, buyPrice }] })
+  buys(0)
+  ask('Product/Update', { productId, unitList: [{ unitId: piece, buyPrice: 2 }] })
+  expect(() => buys(0)).toThrow('无修改价格权限')
+  buys(2)
+})
+
 test('who may not change prices gives back what the customer paid, the discount on the whole bill taken off', () => {
   const { ask, as, sellerId, sell, line, bill, piece } = shopWithSeller('000000001')
   const [{ roleId }] = ask('Role/PageQuery').list

@@ -1,5 +1,7 @@
 import { watch } from 'vue'
 import { getBranchInfo } from '@/common/session/scope'
+import { goodsTitle } from '@/common/trade/specifications'
+import { toNumber } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import { findLastPrices, refundsLastPrices } from './cart/lastPrices'
 import { findLocations } from './cart/locations'
@@ -60,4 +62,12 @@ async function findPrices(doc: OpenDocument): Promise<boolean> {
 export const linesBegun: Check = async doc => {
   const [isPriced] = await Promise.all([findPrices(doc), doc.kind.warehouses.length && findLocations(doc)])
   return isPriced
+}
+
+/** Finds all prices once more, as somebody may have changed them since. Answers with the goods that cost something else now. */
+export async function renewPrices(doc: OpenDocument): Promise<string[]> {
+  const former = new Map(doc.lines.map(({ id, price }) => [id, toNumber(price)]))
+  for (const line of doc.lines) line.isPriced = false
+  await findPrices(doc)
+  return doc.lines.filter(({ id, price }) => toNumber(price) !== former.get(id)).map(goodsTitle)
 }

@@ -2,7 +2,10 @@
 import { expect, test, vi } from 'vitest'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
+import { toast } from '@/shell/feedback'
+import { storage } from '@/shell/storage'
 import { newDocument } from './document'
+import { purchase } from './kinds/purchase'
 import { sale } from './kinds/sale'
 import { saveDocument } from './save'
 import { testLine } from './testLine'
@@ -10,9 +13,9 @@ import { testLine } from './testLine'
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), showLoading: vi.fn(), hideLoading: vi.fn() }))
 
-/** A sale that nothing speaks against. */
-const saleOf = (given: object) =>
-  Object.assign(newDocument(sale), {
+/** A sale, or another bill, that nothing speaks against. */
+const saleOf = (given: object, kind = sale) =>
+  Object.assign(newDocument(kind), {
     warehouseId: 'w',
     accountId: 'a',
     paid: '0',
@@ -44,4 +47,23 @@ test('when a colleague has sold the goods meanwhile, the lines say what is left'
   )
   await saveDocument(doc, {}, async () => [])
   expect(doc.lines).toMatchObject([{ count: 5, avalidCount: 2 }])
+})
+
+test('a price that the owner changed while a seller was writing is taken over, and he is told', async () => {
+  storage.set('pricePerm', '000000001')
+  const lines = [
+    testLine({ price: 8, buyPrice: 8, follows: 'start' }),
+    testLine({ skuId: 'agreed', price: 7 }),
+  ]
+  const doc = saleOf({ code: 'JH1', lines }, purchase)
+  const unit = { unitId: 'u', unitName: '个', ratio: 1 }
+  const list = ['s', 'agreed'].map(skuId => ({ skuId, buyPrice: 9, sysProductUnitList: [unit] }))
+  vi.mocked(post).mockImplementation(async url =>
+    url === purchase.save
+      ? { invStaus: false, invMessage: '矿泉水：无修改价格权限！', invEdition: 1 }
+      : ({ invStaus: true, returnData: { list, total: 2 } } as never),
+  )
+  await saveDocument(doc, {}, async () => [])
+  expect(doc.lines.map(({ price }) => price)).toEqual([9, 7])
+  expect(toast).toHaveBeenLastCalledWith('矿泉水：单价已更新，请核对后再保存', 3000)
 })

@@ -3,6 +3,7 @@ import { refuse } from '@/common/page/refuse'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
+import { getBranchInfo } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
 import { reLaunch, redirectTo } from '@/shell/pages'
@@ -10,6 +11,7 @@ import { changedBody, saveBody } from './body'
 import { refreshLines } from './copy'
 import { businessDate, type OpenDocument } from './document'
 import { mayBeSaved } from './mayBeSaved'
+import { renewPrices } from './newLines'
 
 interface Pressed {
   /** What the pressed button alone says. */
@@ -39,11 +41,9 @@ export async function saveDocument(
     // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
     markChanged(...kind.flags)
     if (!reply.invStaus) {
-      // A colleague may have sold the same goods meanwhile: the cart then says what is left of them.
       const wasAnswered = reply.invEdition !== undefined
-      if (wasAnswered) await kind.readAnew?.(doc)
-      for (const side of [doc, other])
-        if (side?.kind.guardsStock && wasAnswered) await refreshLines(side, side.warehouseId)
+      const repriced = wasAnswered && (await readAnew([doc, other].filter(side => !!side)))
+      if (repriced) return void refuse('', `${repriced}：单价已更新，请核对后再保存`)
       return void refuse(reply.invField, reply.invMessage || '保存失败')
     }
     markWritten(businessDate(doc), ...kind.flags)
@@ -56,6 +56,21 @@ export async function saveDocument(
   } finally {
     hideLoading()
   }
+}
+
+/**
+ * A colleague may have sold the same goods meanwhile: the cart then says what is left of them. And what the owner has changed
+ * a price of costs that now for who may not say otherwise; he is told their names.
+ */
+async function readAnew(sides: OpenDocument[]): Promise<string> {
+  await sides[0]!.kind.readAnew?.(sides[0]!)
+  const repriced: string[] = []
+  for (const side of sides) {
+    const takesPrices = getBranchInfo().isProhibitPrice
+    if (side.kind.guardsStock || takesPrices) await refreshLines(side, side.warehouseId)
+    if (takesPrices) repriced.push(...(await renewPrices(side)))
+  }
+  return repriced.join('、')
 }
 
 /**
