@@ -96,13 +96,12 @@ test('goods that are off sale, or no longer sold in that unit, stay out of a cop
   expect(vi.mocked(modal).mock.lastCall?.[0].content).toMatch(/酸奶\n牛奶$/)
 })
 
-test('a line and its gift stay two lines, in the place where the goods lie now', async () => {
-  const lines = await copied([saved(), saved({ giftFlag: 1, salePrice: 0, remark: '赠' })], [piece, box], {
-    to: 'w2',
-  })
+test('a line and its gift stay two lines, in the place where the goods lie now, also where none was named before', async () => {
+  const gift = saved({ giftFlag: 1, salePrice: 0, remark: '赠', locationCode: null })
+  const lines = await copied([saved(), gift], [piece, box], { to: 'w2' })
   expect(lines).toMatchObject([
     { price: 80, giftFlag: 0, locationId: 'w2-A1' },
-    { price: 0, giftFlag: 1, remark: '赠' },
+    { price: 0, giftFlag: 1, remark: '赠', locationId: 'w2-A1' },
   ])
 })
 

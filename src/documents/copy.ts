@@ -75,7 +75,7 @@ export function documentFrom(
     otherFee: toNumber(saved.otherFee) || '',
     paid: paidAs(fields, doc),
     remark: saved.remark ?? '',
-    agreedWith: kind.partner && saved[kind.partner.kind.id],
+    pricedFor: kind.partner && saved[kind.partner.kind.id],
     sends,
   })
   if (kind.delivers && saved.sendName)

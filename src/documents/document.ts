@@ -31,8 +31,8 @@ export interface OpenDocument extends BillDiscount {
   code: string
   lines: Line[]
   partner: AnyPartner | null
-  /** With whom the prices of a saved document were agreed, if it begins as one. */
-  agreedWith?: string
+  /** Whose prices its lines have; those of a document that begins as a saved one were agreed on with its partner. */
+  pricedFor?: string
   /** Where goods are looked up; for some kinds no more than that. */
   warehouseId: string
   warehouseName: string

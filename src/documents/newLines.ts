@@ -9,33 +9,32 @@ import { firstTaxRate, keepTax, type OpenDocument } from './document'
 import type { Check } from './kind'
 import { forgetCustomer, priceFor, takePrice } from './prices'
 
-const partnerId = ({ kind, partner }: OpenDocument) => kind.partner && partner?.[kind.partner.kind.id]
-
 /**
  * What a line begins with is found beside the document, whichever way its goods came in: the price of its customer, and
- * the place where they lie. Another customer has prices of his own.
+ * the place where they lie.
  */
 export function useNewLines(doc: OpenDocument): void {
   watch(
-    () => [partnerId(doc), ...doc.lines.map(({ id }) => id)],
-    ([partner], former) => {
-      if (former && partner !== former[0]) changePartner(doc)
-      void linesBegun(doc)
-    },
+    () => [doc.partner, ...doc.lines.map(({ id }) => id)],
+    () => void linesBegun(doc),
     { immediate: true },
   )
 }
 
 /**
- * Who may not change prices does not hand on what was agreed with one customer, or given to him, by copying his bill for
- * another one: that one gets what new lines begin with.
+ * Another customer has prices of his own. Who may not change prices does not hand on to him what was agreed with the first
+ * one, or given to him, by copying a bill: he gets what new lines begin with.
  */
-function changePartner(doc: OpenDocument): void {
-  const isHandedOn = doc.agreedWith && partnerId(doc) !== doc.agreedWith && getBranchInfo().isProhibitPrice
-  if (isHandedOn) {
-    if (doc.lines.some(({ giftFlag }) => giftFlag)) toast('赠品不随单复制给其他客户，已移除')
-    doc.lines = doc.lines.filter(({ giftFlag }) => !giftFlag)
-    for (const line of doc.lines) line.follows = 'start'
+function followPartner(doc: OpenDocument): void {
+  const { kind, partner, pricedFor } = doc
+  const id = kind.partner && partner?.[kind.partner.kind.id]
+  if (!id || id === pricedFor) return
+  doc.pricedFor = id
+  if (getBranchInfo().isProhibitPrice) {
+    const sold = doc.lines.filter(({ giftFlag, combo }) => combo || !giftFlag)
+    if (sold.length < doc.lines.length) toast('赠品不随单复制给其他客户，已移除')
+    doc.lines = sold
+    for (const line of sold) line.follows ??= 'start'
   }
   for (const line of doc.lines) forgetCustomer(line)
 }
@@ -45,6 +44,7 @@ const asksCustomer = (doc: OpenDocument) =>
   refundsLastPrices(doc) || !!doc.kind.cart.prices?.includes('lastPrice')
 
 async function findPrices(doc: OpenDocument): Promise<boolean> {
+  followPartner(doc)
   const lines = doc.lines.filter(line => line.follows && !line.isPriced)
   if (!lines.length) return true
   if (asksCustomer(doc) && !(await findLastPrices(lines, doc))) return false

@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
 import type { AnyPartner } from '@/common/trade/partners'
 import { openDocument } from '@/common/trade/businessType'
 import { getCurrentPages, reLaunch } from '@/shell/pages'
@@ -12,7 +11,7 @@ import { lineOfSku, type GoodsUnit, type SkuRow } from '../goods/goods'
 import type { DocumentKind } from '../kind'
 import { newLine, type Line } from '../line'
 import { mayBeSaved } from '../mayBeSaved'
-import { linesBegun, useNewLines } from '../newLines'
+import { linesBegun } from '../newLines'
 import { choosePrice } from '../prices'
 import { testLine } from '../testLine'
 
@@ -93,13 +92,13 @@ const own: Record<string, (line: Line) => Line | void> = {
 }
 
 test.each([
-  ['may', ''],
-  ['may not', '000000001'],
+  ['whoever writes it', '000000000', Object.keys(own)],
+  ['also where its writer may not change prices', '000000001', ['in a combo']],
 ])(
-  'who is chosen after the goods gets his own price on every kind of document; its writer %s change prices',
-  async (_, pricePerm) => {
+  'who is chosen after the goods gets his own price on every kind of document, %s',
+  async (_, pricePerm, edits) => {
     storage.set('isAdmin', 0)
-    storage.set('pricePerm', pricePerm || '000000000')
+    storage.set('pricePerm', pricePerm)
     vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => {
       const { paid } = customers[JSON.parse(body).customId as keyof typeof customers]
       return Response.json({ invStaus: true, returnData: [{ skuId: 's', unitId: 'u', lastSalePrice: paid }] })
@@ -108,30 +107,24 @@ test.each([
     expect(priced.length).toBeGreaterThan(9)
     for (const kind of priced) {
       const doc = Object.assign(newDocument(kind), { partner: customer('早餐店') })
-      useNewLines(doc)
-      const pick = () => doc.lines[doc.lines.push(lineOfSku(sku, unit, doc)) - 1]!
-      const picked = pick()
-      const member = pick()
-      const lines = Object.entries(own).map(([name, edit]) => {
-        const line = pick()
-        doc.lines[doc.lines.length - 1] = edit(line) ?? line
-        return [name, doc.lines.at(-1)!] as const
-      })
+      const pick = (edit?: (line: Line) => Line | void) => {
+        const line = lineOfSku(sku, unit, doc)
+        return doc.lines[doc.lines.push(edit?.(line) ?? line) - 1]!
+      }
+      const [picked, member] = [pick(), pick()]
+      const owned = edits.map(name => pick(own[name]))
       await linesBegun(doc)
       choosePrice(member, 'vipPfPrice', doc.partner)
-      const before = lines.map(([name, { price }]) => [name, Number(price)])
+      const told = () => owned.map(({ price }, i) => [edits[i], Number(price)])
+      const before = told()
 
       doc.partner = customer('面馆')
-      await nextTick()
       await linesBegun(doc)
       const now = pick()
       await linesBegun(doc)
       expect(picked, kind.title).toMatchObject({ price: now.price, priceFrom: now.priceFrom })
       expect(member.price, kind.title).toBe(5)
-      expect(
-        lines.map(([name, { price }]) => [name, Number(price)]),
-        kind.title,
-      ).toEqual(before)
+      expect(told(), kind.title).toEqual(before)
     }
     vi.unstubAllGlobals()
   },
