@@ -40,8 +40,8 @@ export function fillShop(db: Database): void {
       INSERT INTO MoneyMove (companyId, docId, type, busiDate, accountId, amt)
       SELECT companyId, docId, type, busiDate, accountId, paidAmt FROM Doc WHERE docId LIKE 'stored %'`)
     db.run(`
-      INSERT INTO PickUp (saleDocId, storedDocId, count, amount)
-      SELECT docId, 'stored ' || docId, 10000, dueAmt / (1 + rowid % 3) ${sales}`)
+      INSERT INTO PickUp (saleDocId, storedDocId, pieces, amount)
+      SELECT docId, 'stored ' || docId, 0, dueAmt / (1 + rowid % 3) ${sales}`)
 
     db.run(`
       INSERT INTO PointMove (companyId, customId, docId, type, busiDate, points)

@@ -346,7 +346,7 @@ export interface Tables {
     saleDocId: string
     storedDocId: string
     lineId: number | null
-    count: number
+    pieces: number
     amount: number
     worth: number
   }

@@ -1,7 +1,7 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Database, Row } from '../database.ts'
-import { pickedUpCount } from '../ledger/promised.ts'
+import { pickedUpPieces } from '../ledger/promised.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { pieces } from './pieces.ts'
@@ -20,9 +20,9 @@ export const isPickUp = ({ subType }: Row) => subType === '2' || subType === '3'
 
 const valid = 'partnerId = ? AND type = ? AND isWriteBack = 0'
 
-/** Goods that a customer paid for by name and has not fetched, the oldest first and the unit that he bought before others. */
+/** Goods that a customer paid for by name, the oldest first and the unit that he bought before others. */
 const paidGoods = `
-  SELECT docId AS storedDocId, lineId, ratio, count - ${pickedUpCount('line')} AS left
+  SELECT docId AS storedDocId, line.*, ${pickedUpPieces('line')} AS fetched
   FROM Doc JOIN StoredValue USING (docId) JOIN DocLine line USING (docId)
   WHERE ${valid} AND skuId = ? ORDER BY busiDate, Doc.rowid, unitId != ?, lineId`
 
@@ -58,18 +58,18 @@ export function pickUp({ db }: Call, doc: Row): void {
  */
 function fetchGoods(db: Database, { docId, subType }: Row, line: Row, paid: Row[]): boolean {
   let open = pieces(line.count, line.ratio)
-  const taken = paid.map(({ storedDocId, lineId, ratio, left }) => {
-    const there = pieces(left, ratio)
-    const fetched = Math.min(there, open)
+  const taken = paid.map(goods => {
+    const fetched = Math.min(leftOf(goods), open)
     open -= fetched
-    const count = fetched === there ? left : Math.round((fetched * scale) / ratio)
-    return { storedDocId, lineId, count }
+    return { goods, fetched }
   })
   if (open) return false
   let realAmt = 0
-  for (const part of taken.filter(({ count }) => count)) {
-    const worth = worthOf(db, part)
-    db.insert('PickUp', { ...part, saleDocId: docId, worth, amount: subType === '2' ? worth : part.count })
+  for (const { goods, fetched } of taken.filter(({ fetched }) => fetched)) {
+    const { storedDocId, lineId } = goods
+    const worth = worthOf(db, goods, fetched)
+    const amount = subType === '2' ? worth : unitsOf(db, goods, fetched)
+    db.insert('PickUp', { saleDocId: docId, storedDocId, lineId, pieces: fetched, amount, worth })
     realAmt += worth
   }
   if (realAmt === line.realAmt) return true
@@ -80,32 +80,46 @@ function fetchGoods(db: Database, { docId, subType }: Row, line: Row, paid: Row[
   return true
 }
 
+/** The pieces of a line that were not fetched yet. */
+const leftOf = ({ count, ratio, fetched }: Row): number => pieces(count, ratio) - fetched
+
+/** Pieces in the unit that he left here, so that the last ones make up the whole: 7 sevenths of a box are one. */
+function unitsOf(db: Database, goods: Row, fetched: number): number {
+  const { lineId, ratio, count } = goods
+  const before = db.value<number>(
+    'SELECT coalesce(sum(amount), 0) FROM PickUp JOIN Doc ON docId = saleDocId WHERE lineId = ? AND isWriteBack = 0',
+    lineId,
+  )
+  const left = count - before
+  return fetched === leftOf(goods) ? left : Math.min(Math.round((fetched * scale) / ratio), left)
+}
+
 /** What was paid for goods of a line: their part of what is left of the whole, so that the last ones leave no rest. */
-function worthOf(db: Database, { storedDocId, lineId, count }: Row): number {
+function worthOf(db: Database, { storedDocId, lineId }: Row, fetched: number): number {
   const left = db.value(
     `SELECT ${leftWorth} FROM Doc JOIN StoredValue stored USING (docId) WHERE docId = ?`,
     storedDocId,
   )
   const lines = db.all(
-    `SELECT lineId, price, count - ${pickedUpCount('line')} AS left FROM DocLine line WHERE docId = ?`,
+    `SELECT lineId, price, count, ratio, ${pickedUpPieces('line')} AS fetched FROM DocLine line WHERE docId = ?`,
     storedDocId,
   )
   const isPriced = lines.some(({ price }) => price)
-  const weigh = ({ price }: Row, count: number) => (isPriced ? price : 1) * count
-  const all = lines.reduce((sum, line) => sum + weigh(line, line.left), 0)
+  const weigh = ({ price, ratio }: Row, some: number) => ((isPriced ? price : 1) * some) / ratio
+  const all = lines.reduce((sum, line) => sum + weigh(line, leftOf(line)), 0)
   const own = weigh(
     lines.find(line => line.lineId === lineId)!,
-    count,
+    fetched,
   )
   return own === all ? left : Math.round((left * own) / all / 100) * 100
 }
 
-function spendMoney(db: Database, { docId: saleDocId, partnerId }: Row, { count, realAmt }: Row): void {
+function spendMoney(db: Database, { docId: saleDocId, partnerId }: Row, { realAmt }: Row): void {
   let open = realAmt
   for (const { storedDocId, left } of db.all(freeMoney, partnerId, types.storedValue)) {
     const amount = Math.min(left, open)
     if (amount <= 0) continue
-    db.insert('PickUp', { saleDocId, storedDocId, count, amount, worth: amount })
+    db.insert('PickUp', { saleDocId, storedDocId, pieces: 0, amount, worth: amount })
     open -= amount
   }
   refuseIf(open > 0, '储值余额不足')

@@ -130,3 +130,16 @@ test('a customer fetches what he paid for to the last piece, and it earns what h
   expect(list).toMatchObject([{ saleAmt: 50 + 27 }])
   expect(checkBooks(db)).toEqual([])
 })
+
+test('a box that was left here is fetched by the piece to the last one, also after some came back', () => {
+  const { db, ask, productId, box, leaves, goods, fetches, left, detail } = bank()
+  ask('Product/Update', { productId, unitList: [{ unitId: box, ratio: 7 }] })
+  const czId = leaves(1, { receive: 20, sysCustomCzDetailExtendList: goods(1, { productUnitId: box }) })
+  const fetched = Array.from({ length: 6 }, () => fetches(1))
+  for (const saleIds of [fetched[0], fetched[2], fetched[4]]) ask('Sale/WriteBack', { saleIds })
+  for (let i = 0; i < 4; i++) fetches(1)
+  expect(left()).toEqual([0, 0])
+  expect(detail(czId)).toMatchObject({ czStatus: 2, sysCustomCzDetailExtendList: [{ useCount: 1 }] })
+  expect(() => fetches(1)).toThrow('寄存数量不足')
+  expect(checkBooks(db)).toEqual([])
+})

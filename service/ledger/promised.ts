@@ -6,10 +6,14 @@ export const turnedCount = (line = 'line') =>
   `(SELECT coalesce(sum(turned.count), 0) FROM DocLine turned JOIN Doc bill USING (docId)
     WHERE turned.sourceLineId = ${line}.lineId AND bill.isWriteBack = 0)`
 
-/** How much of a line's goods, paid ahead or left here, the customer has fetched by valid sales. */
-export const pickedUpCount = (line: string) =>
-  `(SELECT coalesce(sum(PickUp.count), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId
+/** How many pieces of a line's goods, paid ahead or left here, the customer has fetched by valid sales. */
+export const pickedUpPieces = (line: string) =>
+  `(SELECT coalesce(sum(PickUp.pieces), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId
     WHERE PickUp.lineId = ${line}.lineId AND sale.isWriteBack = 0)`
+
+/** The same in the line's unit: 3 of 12 bottles are a quarter of the box. */
+export const pickedUpCount = (line: string) =>
+  `CAST(round(${pickedUpPieces(line)} * 1e4 / ${line}.ratio) AS INTEGER)`
 
 /** Somebody waits for goods of this product, or has them on order, here or in the online shop. */
 export const isOrdered = (db: Database, productId: string): boolean =>

@@ -219,8 +219,8 @@ CREATE TABLE PickUp (
   saleDocId TEXT NOT NULL REFERENCES Doc ON DELETE CASCADE,
   storedDocId TEXT NOT NULL REFERENCES Doc ON DELETE CASCADE,
   lineId INTEGER REFERENCES DocLine ON DELETE CASCADE,  -- the goods that it is for; null: for any
-  count INTEGER NOT NULL,
-  amount INTEGER NOT NULL,                              -- in money, or in pieces
+  pieces INTEGER NOT NULL,                              -- … how many of them, in their main unit
+  amount INTEGER NOT NULL,                              -- in money, or in the units that he left
   worth INTEGER NOT NULL DEFAULT 0                      -- of the money that was paid ahead
 ) STRICT;
 CREATE INDEX PickUpOfSale ON PickUp (saleDocId);
