@@ -285,6 +285,8 @@ export interface Tables {
     costAmt: number
     feeShare: number
     discountShare: number
+    comboId: string | null
+    points: number
   }
   ExpiryNo: {
     expiryId: string

@@ -53,7 +53,7 @@ const linesQuery = ({ count, price = 'price', amt = 'amt', side, turned }: LineK
      specification, goodsUnit.barCode, giftFlag, l.count / 1e4 AS ${count}, l.price / 1e4 AS ${price},
      l.amt / 1e4 AS ${amt}, taxRate / 1e4 AS taxRate, taxAmt / 1e4 AS taxAmt, realAmt / 1e4 AS realAmt,
      l.discountAmt / 1e4 AS discountAmt, l.locationId, locationCode, l.remark, isSerial, isExpiry,
-     expiryId, expiryNo, productDate, e.validDayNum${side ? `, side AS ${side}` : ''}${turned ? `, ${turnedCount('l')} / 1e4 AS ${turned}` : ''}
+     expiryId, expiryNo, productDate, e.validDayNum, comboId${side ? `, side AS ${side}` : ''}${turned ? `, ${turnedCount('l')} / 1e4 AS ${turned}` : ''}
    FROM DocLine l JOIN Product USING (productId) JOIN ProductSku sku ON sku.skuId = l.skuId JOIN Unit ON Unit.unitId = l.unitId
      LEFT JOIN ProductUnit goodsUnit ON goodsUnit.productId = l.productId AND goodsUnit.unitId = l.unitId
      LEFT JOIN WarehouseLocation USING (locationId) LEFT JOIN ExpiryNo e USING (expiryId)

@@ -60,7 +60,14 @@ function lineFrom(
   refuseIf(goods.isDel, `${name}：商品已删除`)
   const count = piecesFrom(sent, lineKind.count, `${name}：商品数量`) ?? 0
   refuseIf(count < 0, `${name}：商品数量不能为负数`)
-  const ratio = ratioOf(call, kind, sent, goods, formerId)
+  const sourceLineId = sourceLineOf(kind, sent)
+  const ordered = db.one(
+    'SELECT ratio, comboId FROM DocLine WHERE lineId = ? AND skuId = ? AND unitId = ?',
+    formerId ?? sourceLineId,
+    skuId,
+    unitId,
+  )
+  const ratio = ratioOf(kind, sent, goods, ordered)
   refuseIf((count / scale) * ratio > mostInMainUnit, `${name}：商品数量过大，请核对`)
   const line = {
     productId: goods.productId,
@@ -74,7 +81,8 @@ function lineFrom(
     discountAmt: sent.amount('discountAmt'),
     giftFlag: sent.flag('giftFlag'),
     locationId: sent.text('locationId') || null,
-    sourceLineId: sourceLineOf(kind, sent),
+    sourceLineId,
+    comboId: ordered ? ordered.comboId : comboOf(call, sent),
     remark: sent.text('remark'),
   } as DocLine
   return { ...line, ...lineKind.keeps?.(sent, call, line) }
@@ -84,25 +92,24 @@ function lineFrom(
  * Main units in one unit of the line. The goods may have got another ratio since it was begun: what was ordered, or
  * counted in a stocktaking, stays as it was written, and everything else is looked at again before it is saved.
  */
-function ratioOf(
-  { db }: Call,
-  kind: DocumentKind,
-  sent: Body,
-  { productName, ratio }: Row,
-  formerId?: string,
-): number {
+function ratioOf(kind: DocumentKind, sent: Body, { productName, ratio }: Row, ordered?: Row): number {
   const seen = sent.amount('ratio')
   if (kind.counts && seen! > 0) return seen!
-  const ordered = db.value<number>(
-    'SELECT ratio FROM DocLine WHERE lineId = ? AND skuId = ? AND unitId = ?',
-    formerId ?? sourceLineOf(kind, sent),
-    sent.text('skuId'),
-    sent.text('productUnitId'),
+  const agreed = ordered?.ratio ?? ratio
+  refuseIf(
+    seen !== null && seen !== agreed,
+    `${productName}：单位换算率已修改，请核对该商品，或删除后重新选择`,
   )
-  const isOther = seen !== null && seen !== (ordered ?? ratio)
-  refuseIf(isOther, `${productName}：单位换算率已修改，请核对该商品，或删除后重新选择`)
-  return ordered ?? ratio
+  return agreed
 }
+
+/** The combo in which goods are sold; a copy names that of the line that it was made from. */
+const comboOf = ({ db, user }: Call, sent: Body): string | null =>
+  db.value(
+    'SELECT comboId FROM Combo WHERE comboId = ? AND companyId = ?',
+    sent.text('comboId'),
+    user.companyId,
+  ) ?? null
 
 /** A line is worth count times price, but for the cents by which a typed amount was rounded to a price. */
 function amountsFrom(

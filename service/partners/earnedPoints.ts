@@ -1,5 +1,6 @@
 import type { Call } from '../action.ts'
-import type { Row } from '../database.ts'
+import type { Database, Row } from '../database.ts'
+import { types } from '../recordTypes.ts'
 
 /**
  * The points that customer `p` can spend. Goods may come back whose points are spent already: then he has none, and what
@@ -8,25 +9,49 @@ import type { Row } from '../database.ts'
 export const pointsLeft = `max(coalesce((
   SELECT sum(points) FROM PointMove WHERE customId = p.customId AND isWriteBack = 0), 0), 0)`
 
+/** What each line of a document earns today: a class without points of its own earns what the next one above it does. */
+const earnedToday = `
+  WITH RECURSIVE earning AS (
+    SELECT lineId, amt, points, parentId FROM (SELECT lineId, amt, classId FROM DocLine JOIN Product USING (productId) WHERE docId = ?)
+      JOIN ClassNode USING (classId)
+    UNION ALL SELECT lineId, amt, above.points, above.parentId
+    FROM earning JOIN ClassNode above ON above.classId = earning.parentId WHERE earning.points IS NULL)
+  SELECT lineId, CAST(round(amt * points / 1e4) AS INTEGER) AS points FROM earning WHERE points IS NOT NULL`
+
+const ofCustomer = 'FROM DocLine JOIN Doc USING (docId) WHERE skuId = ? AND partnerId = ? AND isWriteBack = 0'
+/** What one piece gave when the customer bought such goods last, and what all of them gave that he still has. */
+const gaveEach = `SELECT 1.0 * points / count / ratio ${ofCustomer} AND type = ${types.sale} AND giftFlag = 0 AND count > 0
+  ORDER BY busiDate DESC, lineId DESC LIMIT 1`
+const gaveInAll = `SELECT coalesce(sum(iif(type = ${types.sale}, points, -points)), 0) ${ofCustomer}
+  AND type IN (${types.sale}, ${types.saleReturn})`
+
+/** The points that go back with a line of goods; of several such lines, the first ones take theirs first. */
+const gaveBefore = (db: Database, partnerId: string, { skuId, count, ratio }: Row): number =>
+  Math.min(
+    Math.round(db.value(gaveEach, skuId, partnerId) * count * ratio),
+    Math.max(db.value(gaveInAll, skuId, partnerId), 0),
+  )
+
 /**
- * A customer gains points with goods that he buys, and loses them with goods that come back, by what their classes earn
- * today: a class without points of its own earns what the next one above it does.
+ * A customer gains points with goods that he buys. With goods that come back he loses those that they gave, whatever they
+ * would earn by now.
  */
 export function movePoints(
   { db }: Call,
   { docId, companyId, type, busiDate, partnerId }: Row,
   goods: 'sold' | 'returned',
 ): void {
-  const earned = db.value(
-    `WITH RECURSIVE sold AS (SELECT classId, sum(amt) AS amt FROM DocLine JOIN Product USING (productId) WHERE docId = ? GROUP BY classId),
-       earning AS (
-         SELECT amt, points, parentId FROM sold JOIN ClassNode USING (classId)
-         UNION ALL SELECT amt, above.points, above.parentId
-         FROM earning JOIN ClassNode above ON above.classId = earning.parentId WHERE earning.points IS NULL)
-     SELECT CAST(round(total(amt * points / 1e4)) AS INTEGER) FROM earning`,
-    docId,
-  )
-  if (!earned) return
-  const points = goods === 'returned' ? -earned : earned
+  const isSold = goods === 'sold'
+  const hasPoints = isSold || db.one('SELECT 1 FROM PointMove WHERE customId = ?', partnerId)
+  if (!hasPoints) return
+  let sum = 0
+  for (const line of db.all(isSold ? earnedToday : 'SELECT * FROM DocLine WHERE docId = ?', docId)) {
+    const points = isSold ? line.points : gaveBefore(db, partnerId, line)
+    if (!points) continue
+    db.update('DocLine', { points }, { lineId: line.lineId })
+    sum += points
+  }
+  if (!sum) return
+  const points = isSold ? sum : -sum
   db.insert('PointMove', { companyId, customId: partnerId, docId, type, busiDate, points })
 }

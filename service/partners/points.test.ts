@@ -40,16 +40,17 @@ test('points come with goods, go with returns and exchanges, and keep the rule o
   earns(0.5)
   expect(has()).toEqual([10, 60, 0, 70])
   bringsBack(2)
-  expect(has()).toEqual([10, 60, 3, 67])
-  expect(() => exchanges(67.1)).toThrow('不得大于结余积分')
+  // They gave 6 each when they were sold.
+  expect(has()).toEqual([10, 60, 12, 58])
+  expect(() => exchanges(58.1)).toThrow('不得大于结余积分')
   for (const points of [0, -5]) expect(() => exchanges(points)).toThrow('输入本次扣除积分值')
   // The reply was lost, and the user pressed again.
-  exchanges(60, 'once')
-  exchanges(60, 'once')
+  exchanges(51, 'once')
+  exchanges(51, 'once')
   expect(() => exchanges(7, 'once')).toThrow('已经保存过')
   expect(flow()).toMatchObject([
-    { busiType: 109, busiId: 'once', busiCode: '', subPoints: 60, currentPoints: 7, remark: '雨伞' },
-    { busiType: 202, subPoints: 3, currentPoints: 67 },
+    { busiType: 109, busiId: 'once', busiCode: '', subPoints: 51, currentPoints: 7, remark: '雨伞' },
+    { busiType: 202, subPoints: 12, currentPoints: 58 },
     { busiType: 201, busiId: saleId, addPoints: 60, currentPoints: 70 },
     { busiType: 901, busiId: null, currentPoints: 10 },
   ])
@@ -64,8 +65,8 @@ test('points come with goods, go with returns and exchanges, and keep the rule o
   expect(has()[3]).toBe(7)
   ask('CustomPoint/RemoveExchange', { busiId: 'once' })
   expect(() => ask('CustomPoint/RemoveExchange', { busiId: 'once' })).toThrow('兑换记录不存在')
-  expect(has()).toEqual([10, 60, 3, 67])
-  exchanges(60, 'once')
+  expect(has()).toEqual([10, 60, 12, 58])
+  exchanges(51, 'once')
   expect(has()[3]).toBe(7)
   expect(checkBooks(db)).toEqual([])
 })

@@ -116,7 +116,9 @@ CREATE TABLE DocLine (
   found TEXT,
   costAmt INTEGER NOT NULL DEFAULT 0,       -- what its goods cost, in sales, purchases and their returns
   feeShare INTEGER NOT NULL DEFAULT 0,      -- its part of the fee of the whole bill
-  discountShare INTEGER NOT NULL DEFAULT 0  -- … and of the discount
+  discountShare INTEGER NOT NULL DEFAULT 0, -- … and of the discount
+  comboId TEXT,                             -- the combo that it was sold in, at a price of its own
+  points INTEGER NOT NULL DEFAULT 0         -- what a customer gained by it, or lost with goods that came back
 );
 CREATE INDEX DocLineOfDoc ON DocLine (docId);
 CREATE INDEX DocLineOfSku ON DocLine (skuId, docId);

@@ -150,6 +150,7 @@ function lineBody(line: Line, kind: DocumentKind, taxOn: boolean) {
     ...(tax && { taxRate, taxAmt, realAmt }),
     remark: line.remark || null,
     locationId: line.locationId,
+    ...(line.combo && { comboId: line.combo.comboId }),
     ...(serials && {
       [tracking!.serials(line) === 'entered' ? 'serialNoArray' : 'serialIdArray']: serials,
     }),

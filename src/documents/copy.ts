@@ -32,6 +32,8 @@ export interface SavedLine {
   expiryNo: string | null
   /** Ids, joined by commas. */
   serialIdString: string | null
+  /** The combo that it was sold in. */
+  comboId?: string | null
 }
 
 /** What a new document takes over from a saved one, beside its lines and amounts, which each kind calls otherwise. */
@@ -133,6 +135,7 @@ export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, is
     count: toNumber(amounts[names.count]),
     price: names.price ? toNumber(amounts[names.price]) : 0,
     remark: saved.remark ?? '',
+    sends: saved.comboId ? { comboId: saved.comboId } : undefined,
   })
   if (isVoid && tracking) {
     if (expiryId && tracking.batch === 'chosen') line.batch = { expiryId, expiryNo: expiryNo ?? '' }
