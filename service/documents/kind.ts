@@ -90,8 +90,11 @@ export interface DocumentKind {
   amounts: Partial<Record<Amount, string>>
   /** Its prices are what the shop pays for goods, so only who may see purchase prices reads them: 8 for what sells at 10. */
   isBought?: true
-  /** A customer gets back what he paid: goods that he bought at 8 come back at 8, though they cost 10 by now. */
-  refunds?: true
+  /**
+   * The number of the kind by which its goods came to where they come back from: a sale, or a purchase. What they cost,
+   * and at which tax, was settled by that one.
+   */
+  returns?: number
   /** The field that divides its documents: a sale's `saleType` says whether it was wholesale or retail. */
   subType?: string
   /** The number of the pre-orders that are turned into it: a sale's are 200. */

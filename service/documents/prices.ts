@@ -8,6 +8,7 @@ import { lastPrices } from './lastPrices.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { documentInReach } from './reach.ts'
+import { settledBack } from './returns.ts'
 import { isShopOrder } from './sources.ts'
 
 /**
@@ -29,10 +30,12 @@ export function refuseOwnPrices(
   const copiedId = body.text('copiedId')
   const former = copiedId ? documentInReach(call, kind.type, copiedId) : source
   const agreedIn = isForSame(kind, former, doc) ? former!.docId : null
-  const paid = kind.refunds ? lastPrices(call, doc.partnerId, null, goods, true) : []
+  const settled = settledBack(call, kind, doc, priced)
+  const settledBy = kind.isBought ? '进货' : '销售'
   const agreed = [
     ...lastPrices(call, doc.partnerId, doc.subType, goods),
-    ...paid,
+    // Goods that come back and are given out again cost the same on both sides.
+    ...settled,
     ...(agreedIn ? db.all(agreedPrices, agreedIn) : []),
   ]
   const grade = db.one(
@@ -45,9 +48,9 @@ export function refuseOwnPrices(
   const inCombos = kind.hasCombos && comboPrices(call, now)
 
   for (const { record } of priced) {
-    const { skuId, unitId, ratio, price, count, amt, giftFlag, productName, side, taxRate } = record
-    const sold = !side && paid.find(line => line.skuId === skuId && line.unitId === unitId)
-    refuseIf(sold && sold.taxRate !== taxRate, `${productName}：退货税率应与销售时一致`)
+    const { skuId, unitId, ratio, price, count, amt, giftFlag, productName, taxRate } = record
+    const back = settled.find(line => line.record === record)
+    refuseIf(back && back.taxRate !== taxRate, `${productName}：退货税率应与${settledBy}时一致`)
     const { salePrice, pfPrice, lowerPrice, buyPrice } = listPrices(call, record)
     const known = agreed
       .filter(line => line.skuId === skuId && line.giftFlag === giftFlag)
@@ -61,10 +64,13 @@ export function refuseOwnPrices(
     if (grade && !giftFlag)
       known.push(...[share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent)].filter(Boolean))
     const givesMore = agreedLines && giftFlag && given(now, skuId) > given(agreedLines, skuId)
+    const isKnown = back && back.price !== null ? price === back.price : known.includes(price)
     refuseIf(
-      givesMore || !known.includes(price) || amt !== cents((price * count) / scale),
+      givesMore || !isKnown || amt !== cents((price * count) / scale),
       `${productName}：无修改价格权限！`,
     )
+    const isKept = agreedLines && giftFlag && !record.sourceLineId
+    refuseIf(isKept && !isEarned(now, agreedLines, skuId), `${productName}：商品减少后，赠品也要相应减少`)
   }
 }
 
@@ -79,6 +85,20 @@ const given = (lines: Row[], skuId: string) =>
       giftFlag && line.skuId === skuId ? sum + count * ratio : sum,
     0,
   )
+
+/** Gifts stay beside the goods that earned them, those of their combo or else the same ones: for half of these, half of them. */
+function isEarned(now: Row[], former: Row[], skuId: string): boolean {
+  const gift = former.find(line => line.giftFlag && line.skuId === skuId)!
+  const earners = former
+    .filter(line => !line.giftFlag)
+    .filter(line => (gift.comboId ? line.comboId === gift.comboId : line.skuId === skuId))
+    .map(line => line.skuId)
+  const goods = (lines: Row[]) =>
+    lines
+      .filter(line => !line.giftFlag && earners.includes(line.skuId))
+      .reduce((sum, { count, ratio }) => sum + count * ratio, 0)
+  return given(now, skuId) * goods(former) <= given(former, skuId) * goods(now)
+}
 
 /** Goods whose unit holds another number by now are copied by the piece, at their part of the price. */
 const agreedPrices = `

@@ -1,21 +1,5 @@
 import { expect, test } from 'vitest'
-import { shop } from './testShop.ts'
-
-/** A shop with a seller who may do all with sales but what `pricePerm` forbids. */
-function shopWithSeller(pricePerm: string) {
-  const at = shop()
-  const { db, ask, as, warehouseId } = at
-  ask('Role/Save', { roleName: '销售员' })
-  const [{ roleId }] = ask('Role/PageQuery').list
-  ask('RoleMenu/Save', {
-    roleId,
-    menuList: ['10001', '10002'].map(menuId => ({ menuId, menuValue: '1111111111' })),
-  })
-  const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456' }
-  ask('User/Save', { ...account, roleIds: roleId, warehousePerm: warehouseId, pricePerm })
-  const sellerId = db.value<string>("SELECT userId FROM User WHERE loginName = 'li'")
-  return { ...at, sellerId, seller: as(sellerId) }
-}
+import { shop, shopWithSeller } from './testShop.ts'
 
 test('who may not change prices sells at the prices that others have set, and at no other', () => {
   const at = shopWithSeller('000000001')

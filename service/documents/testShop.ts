@@ -48,3 +48,19 @@ export function shop() {
   })
   return { ...company, customId, productId, piece, box, line, bill, sell, figures, warehouseId }
 }
+
+/** A shop with a seller who may do all with sales but what `pricePerm` forbids. */
+export function shopWithSeller(pricePerm: string) {
+  const at = shop()
+  const { db, ask, as, warehouseId } = at
+  ask('Role/Save', { roleName: '销售员' })
+  const [{ roleId }] = ask('Role/PageQuery').list
+  ask('RoleMenu/Save', {
+    roleId,
+    menuList: ['10001', '10002'].map(menuId => ({ menuId, menuValue: '1111111111' })),
+  })
+  const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456' }
+  ask('User/Save', { ...account, roleIds: roleId, warehousePerm: warehouseId, pricePerm })
+  const sellerId = db.value<string>("SELECT userId FROM User WHERE loginName = 'li'")
+  return { ...at, sellerId, seller: as(sellerId) }
+}

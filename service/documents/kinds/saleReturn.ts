@@ -38,7 +38,7 @@ export const saleReturn: DocumentKind = {
     moves: () => [{ way: 'in' }],
   },
   settles: true,
-  refunds: true,
+  returns: types.sale,
   paper: { title: '销售退货单', paid: '实退', due: '应退', open: '本单应退欠款' },
   owes: doc => ({ arrearsAmt: -doc.dueAmt, paidAmt: -doc.paidAmt }),
   earns: doc => -doc.paidAmt,

@@ -1,0 +1,151 @@
+import { expect, test } from 'vitest'
+import { checkBooks } from '../books.ts'
+import type { Row as Line } from '../database.ts'
+import { shopWithSeller } from './testShop.ts'
+
+/** A shop where one customer buys, and a seller who may not change prices takes goods back. */
+function counter() {
+  const at = shopWithSeller('000000001')
+  const { ask, as, sellerId, bill, line, piece, box, warehouseId } = at
+  const [{ roleId }] = ask('Role/PageQuery').list
+  const menuList = ['10001', '10002', '10003', '10007', '30003'].map(menuId => ({
+    menuId,
+    menuValue: '1111111111',
+  }))
+  ask('RoleMenu/Save', { roleId, menuList })
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '面馆', classId, shareFlag: 1 })
+  const seller = as(sellerId)
+  const back = (count: number, price: number, fields = {}) => {
+    const { saleCount: _, saleAmt, ...goods } = line(count, price, fields)
+    return { ...goods, returnCount: count, returnPrice: price, returnAmt: saleAmt }
+  }
+  return {
+    ...at,
+    customId,
+    seller,
+    buys: (lines: object[], fields = {}) => at.sell(lines, { customId, ...fields }),
+    /** What he is told to get for a piece, or a box, when so many come back. */
+    price: (count: number, unitId = piece) =>
+      seller('CustomSkuprice/List', {
+        customId,
+        comesBack: 1,
+        skuIdUnitIdConditionList: [{ skuId: 'water', unitId, count }],
+      })[0]?.lastSalePrice,
+    bringsBack: (...lines: object[]) =>
+      seller('SaleReturn/Save', { ...bill, customId, inStatus: 1, sysSaleReturnDetailList: lines }),
+    back,
+    box,
+    exchanges: (sides: [back: object, issued: object]) =>
+      seller('Excha/Save', {
+        ...bill,
+        customId,
+        outWarehouseId: warehouseId,
+        inWarehouseId: warehouseId,
+        status: 1,
+        sysExchaDetailList: sides.map((side, exchaType) => ({ ...side, exchaType })),
+      }),
+  }
+}
+
+test('what a customer was given comes back for nothing, and no more is paid out than he paid', () => {
+  const { db, buys, line, price, back, bringsBack, box } = counter()
+  expect(price(1)).toBe(undefined)
+  buys([line(6, 0, { giftFlag: 1 })], { saleDate: '2026-05-01T09:00:00' })
+  expect(price(1)).toBe(0)
+  bringsBack(back(5, 0))
+  buys([line(5, 2.48)], { saleDate: '2026-05-02T09:00:00' })
+  expect([1, 5, 6].map(count => price(count))).toEqual([2.48, 2.48, 2.0667])
+  // Six more than the books know: they were bought without his name.
+  expect(price(1, box)).toBe(27.28)
+  expect(() => bringsBack(back(6, 2.48))).toThrow('无修改价格权限')
+  expect(() => bringsBack(back(6, 3))).toThrow('无修改价格权限')
+  bringsBack(back(5, 2.48), back(1, 0))
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('goods that come back have the tax of the day on which they were sold or bought, also without a name', () => {
+  const { ask, buys, sell, seller, line, back, bringsBack, bill, piece, productId, warehouseId } = counter()
+  const goods = { skuIdUnitIdConditionList: [{ skuId: 'water', unitId: piece, count: 1 }] }
+  const taxed = { taxRate: 13, taxAmt: 0.39, realAmt: 3.39 }
+  sell([line(1, 3)], { saleDate: '2026-05-01T09:00:00' })
+  sell([line(1, 3, taxed)], { saleDate: '2026-05-02T09:00:00' })
+  const told = seller('CustomSkuprice/List', { ...goods, customId: bill.customId, comesBack: 1 })
+  expect(told).toMatchObject([{ lastSalePrice: null, taxRate: 13 }])
+
+  buys([line(1, 3)])
+  expect(() => bringsBack(back(1, 3, taxed))).toThrow('矿泉水：退货税率应与销售时一致')
+  bringsBack(back(1, 3))
+
+  const { classId } = ask('SupplierClass/RootQuery')
+  const supplierId = ask<string>('Supplier/Save', { supplierName: '水厂', classId })
+  const bought = { productId, skuId: 'water', productUnitId: piece, buyCount: 1, buyPrice: 3 }
+  ask('Buy/Save', { ...bill, supplierId, inStatus: 1, sysBuyDetailList: [bought] })
+  expect(seller('SupplierSkuprice/List', { ...goods, supplierId })).toMatchObject([{ taxRate: 0 }])
+  const returns = (fields: object) =>
+    seller('BuyReturn/Save', {
+      ...bill,
+      supplierId,
+      warehouseId,
+      outStatus: 1,
+      sysBuyReturnDetailList: [{ ...bought, returnCount: 1, returnPrice: 3, ...fields }],
+    })
+  expect(() => returns({ taxRate: 13, taxAmt: 0.39 })).toThrow('退货税率应与进货时一致')
+  returns({})
+})
+
+test('goods that are changed for the same ones cost as much on both sides, and can come back once more', () => {
+  const { buys, line, exchanges, back, bringsBack } = counter()
+  buys([line(2, 2.5)], { discountAmt: 1 })
+  const side = { ...line(1, 2), exchaCount: 1, price: 2 }
+  exchanges([side, side])
+  bringsBack(back(2, 2))
+})
+
+test('what was ordered in a combo is nobody’s last price, comes back at that price, and keeps its gifts beside it', () => {
+  const { db, ask, customId, seller, buys, line, price, bill, productId, piece, box } = counter()
+  buys([line(1, 2.9)], { saleDate: '2026-05-01T09:00:00' })
+  const [bottle, boxed] = [piece, box].map(productUnitId => ({ productId, skuId: 'water', productUnitId }))
+  const comboId = ask<string>('ProductCombo/ComboSave', {
+    code: '1',
+    name: '夏',
+    productList: [{ ...bottle, comboPrice: 2.5, comboCount: 6 }],
+    giftList: [{ giftCount: 12, giftProductList: [{ ...boxed, giftCount: 1 }] }],
+  })
+  const offerId = seller('SaleOffer/Save', {
+    ...bill,
+    customId,
+    saleType: 0,
+    sysSaleOfferDetailList: [
+      { ...bottle, offerCount: 24, offerPrice: 2.5, comboId },
+      { ...boxed, offerCount: 2, offerPrice: 0, giftFlag: 1, comboId },
+    ],
+  })
+  const lines = () => seller('SaleOffer/Detail', { offerId }).sysSaleOfferDetailList
+  const keeps = (...counts: number[]) =>
+    seller('SaleOffer/Update', {
+      offerId,
+      sysSaleOfferDetailList: lines().map(({ detailId, skuId, productUnitId }: Line, i: number) => ({
+        detailId,
+        skuId,
+        productUnitId,
+        offerCount: counts[i],
+      })),
+    })
+  expect(() => keeps(6, 2)).toThrow('商品减少后，赠品也要相应减少')
+  expect(() => keeps(24, 3)).toThrow('无修改价格权限')
+  keeps(12, 1)
+
+  ask('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  const sold = lines().map(({ detailId, offerCount, offerPrice, giftFlag, productUnitId }: Line) =>
+    line(offerCount, offerPrice, { productUnitId, giftFlag, offerDetailId: detailId }),
+  )
+  const saleId = buys(sold, { offerId })
+  expect(ask('Sale/Detail', { saleId }).sysSaleDetailList).toMatchObject([{ comboId }, { comboId }])
+  const skuIdUnitIdConditionList = [{ skuId: 'water', unitId: piece }]
+  const last = ask('CustomSkuprice/List', { customId, skuIdUnitIdConditionList })
+  expect(last).toMatchObject([{ lastSalePrice: 2.9 }])
+  expect(price(12)).toBe(2.5)
+  expect(checkBooks(db)).toEqual([])
+})
