@@ -59,3 +59,42 @@ test('what a colleague has turned meanwhile is read anew, and the last bill pays
   bill.depositAmt = 80
   expect(figures(bill).due).toBe(-50)
 })
+
+/** Of 100 pieces at 10, with 90 % or 100 off: how many are turned, how many now, what was taken off, what is now. */
+test.each([
+  [
+    'a rate holds for each part',
+    1,
+    [
+      [0, 10, 0, 10],
+      [10, 80, 10, 80],
+      [10, 90, 10, 90],
+    ],
+  ],
+  [
+    'no part gets more than is left, and the last one takes the rest',
+    1,
+    [
+      [50, 40, 95, 5],
+      [90, 10, 89.99, 10.01],
+    ],
+  ],
+  [
+    'an amount is used up by the first ones',
+    0,
+    [
+      [0, 10, 0, 100],
+      [10, 90, 100, 0],
+    ],
+  ],
+] as const)('of the discount on an order %s', (_, isRateAgreed, parts) => {
+  const source = preOrders(ofCustomers)
+  for (const [turnSaleCount, count, usedDiscountAmt, discountAmt] of parts) {
+    const line = { ...orderLine, offerPrice: 10, detailId: '1', offerCount: 100, turnSaleCount }
+    const discount = { isRateAgreed, discountRate: 90, discountAmt: 100, usedDiscountAmt }
+    const bill = turn(source, turnedSale, { ...discount, sysSaleOfferDetailList: [line] } as never)
+    bill.lines[0]!.count = count
+    Object.assign(bill, source.discount!(bill))
+    expect(Number(figures(bill).discountAmt), `${count} after ${turnSaleCount}`).toBe(discountAmt)
+  }
+})

@@ -7,6 +7,7 @@ import { documentFrom, type SavedBill, type SavedLine } from '../copy'
 import { paidAtFirst, type OpenDocument } from '../document'
 import type { DocumentKind, WireNames } from '../kind'
 import type { Line } from '../line'
+import type { BillDiscount } from '../money'
 
 /** What somebody has ordered, with the account that the money goes to. */
 export interface SavedOrder extends Omit<SavedBill, 'isWriteBack'> {
@@ -32,6 +33,8 @@ export interface Source<
   rest: (order: Order) => SavedOrder
   /** What is left of its deposit, as far as the bill can use it up. */
   deposit?: (doc: OpenDocument) => number
+  /** The part of its discount that the bill begins with, as if somebody had typed it. */
+  discount?: (doc: OpenDocument) => Partial<BillDiscount>
 }
 
 /** A bill that is turned from this order. */
@@ -109,7 +112,6 @@ export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>
   const fields = rest as unknown as Record<string, string | undefined>
   doc.partner = fields[id] ? ({ [id]: fields[id], [name]: fields[name] } as unknown as AnyPartner) : null
   const { accountId, accountName } = order
-  // An amount was agreed on for all of it, whatever the rate that it made.
   return Object.assign(doc, {
     accountId: accountId ?? '',
     accountName: accountName ?? '',

@@ -2,7 +2,7 @@ import { refuse } from '@/common/page/refuse'
 import { sum, toNumber } from '@/common/values/numbers'
 import { figures, type OpenDocument } from '@/documents/document'
 import type { Check } from '@/documents/kind'
-import { difference } from '@/documents/money'
+import { billDiscount, difference, totals, type BillDiscount } from '@/documents/money'
 import { isLast, type Source, type TurnedKind } from '@/documents/turning/turn'
 import type { PreOrderSide, SavedPreOrder, SavedPreOrderLine } from './side'
 
@@ -25,7 +25,21 @@ export const preOrders = ({
     otherFee: Math.max(difference(order.otherFee, order.usedOtherFee), 0),
   }),
   deposit: usableDeposit,
+  discount: agreedDiscount,
 })
+
+/**
+ * A rate that was agreed on holds for each part of the order, an amount is used up by the first ones. In all they get what
+ * was agreed on, to the cent: the last part takes the rest.
+ */
+function agreedDiscount(doc: OpenDocument): Partial<BillDiscount> {
+  const { order } = doc.kind as TurnedKind<SavedPreOrder>
+  const left = difference(order.discountAmt, order.usedDiscountAmt)
+  const byRate = { typed: 'discountRate', discountRate: toNumber(order.discountRate) } as const
+  const part = billDiscount(totals(doc.lines, doc.taxOn).amt, { ...byRate, discountAmt: 0 }).discountAmt
+  const isPart = isLast(doc) ? toNumber(part) === left : toNumber(part) <= left
+  return order.isRateAgreed && isPart ? byRate : { typed: 'discountAmt', discountAmt: left }
+}
 
 export const leftDeposit = ({ kind }: OpenDocument) => {
   const { order } = kind as Partial<TurnedKind<SavedPreOrder>>
