@@ -2,10 +2,12 @@ import type { Action } from '@/common/page/action'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
 import type { BusinessType } from '@/common/trade/businessType'
 import type { FormField } from '@/common/trade/saleFields'
+import type { Path } from '@/common/request/appUrl'
 import type { Numeric } from '@/common/values/numbers'
 import type { PickerKind } from '@/components/pickers/kind'
 import type { PartnerChoice } from '@/components/pickers/partners'
 import type { Warehouse } from '@/components/pickers/warehouses'
+import type { LastPrice } from './cart/lastPrices'
 import type { CartTraits } from './cart/traits'
 import type { OpenDocument } from './document'
 import type { Line, Prices } from './line'
@@ -149,6 +151,8 @@ export interface DocumentKind {
   mayPick?: Check
   /** Which of its prices a new line begins with; without one, lines have no value at all. */
   startPrice?: (doc: OpenDocument) => keyof Prices
+  /** Its goods go back to where they came from. This tells at which tax they came, and what a customer paid for them. */
+  returns?: Path<LastPrice[]>
   /** A customer gets back what he paid for the goods; whoever may change prices says himself how much that is. */
   refunds?: true
   /** It is sold at wholesale (0) or retail prices (1); this is how it begins. */

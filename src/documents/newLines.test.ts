@@ -11,6 +11,9 @@ import { newDocument } from './document'
 import type { DocumentKind } from './kind'
 import { sale } from './kinds/sale'
 import { saleCopy } from './kinds/sale/copy'
+import { issued, returned } from './kinds/exchange'
+import { useSameGoods } from './kinds/exchange/sameGoods'
+import { purchaseReturn } from './kinds/purchaseReturn'
 import { saleReturn } from './kinds/saleReturn'
 import type { Line } from './line'
 import { linesBegun, useNewLines } from './newLines'
@@ -137,4 +140,51 @@ test('a line begins in the first place of its goods, and stays where the user pu
   doc.lines.push(picked())
   await linesBegun(doc)
   expect(doc.lines.map(({ locationCode }) => locationCode)).toEqual(['B', null, 'B', 'A'])
+})
+
+test('goods go back with the tax of the day on which they came, whoever writes it; what he types stays', async () => {
+  const rows = [{ ...last(8), lastSalePrice: null, taxRate: 13 }]
+  vi.mocked(post).mockImplementation(async () => ({ invStaus: true, returnData: rows }) as never)
+  for (const kind of [saleReturn, purchaseReturn]) {
+    const { doc, prices } = begun(kind, 'a', picked({ buyPrice: 10 }), picked({ follows: null, price: 3 }))
+    await vi.waitFor(() => expect(doc.lines.map(({ taxRate }) => taxRate)).toEqual([13, 13]))
+    expect(prices()).toEqual([10, 3])
+    doc.lines[0]!.taxRate = 6
+    doc.lines.push(picked({ skuId: 'other' }))
+    await linesBegun(doc)
+    expect(doc.lines.map(({ taxRate }) => taxRate)).toEqual([6, 13, 0])
+    expect(vi.mocked(post).mock.lastCall![0]).toBe(kind.returns)
+  }
+})
+
+test('where prices are locked, a piece that comes back costs what it does among so many', async () => {
+  storage.set('pricePerm', '000000001')
+  vi.mocked(post).mockImplementation(async (_, body) => {
+    const [{ count }] = (body as { skuIdUnitIdConditionList: [{ count: number }] }).skuIdUnitIdConditionList
+    return { invStaus: true, returnData: [last(count > 5 ? 62 : 74.4)] } as never
+  })
+  const { doc, prices } = begun(saleReturn, 'a', picked({ count: 5 }))
+  await vi.waitFor(() => expect(prices()).toEqual([74.4]))
+  doc.lines[0]!.count = 6
+  await vi.waitFor(() => expect(prices()).toEqual([62]))
+})
+
+test('goods that are exchanged for the same ones cost as much on both sides, until one of them is taken out', async () => {
+  storage.set('setParasList', [{ paramCode: 'SaleTax', paramValue: '13', paramStatus: 0 }])
+  vi.mocked(post).mockImplementation(async (_, body) => {
+    const isBack = 'comesBack' in body!
+    return {
+      invStaus: true,
+      returnData: [{ ...last(isBack ? 9 : 8), taxRate: isBack ? 0 : undefined }],
+    } as never
+  })
+  const [given, back] = [begun(issued, 'a', picked({ taxRate: 13 })), begun(returned, 'a')]
+  useSameGoods(given.doc, back.doc)
+  await vi.waitFor(() => expect(given.prices()).toEqual([8]))
+  back.doc.lines.push(picked({ taxRate: 13 }))
+  await vi.waitFor(() => expect(given.doc.lines).toMatchObject([{ price: 10, taxRate: 0 }]))
+  setPrice(back.doc.lines[0]!, 7)
+  await vi.waitFor(() => expect(given.prices()).toEqual([7]))
+  back.doc.lines = []
+  await vi.waitFor(() => expect(given.doc.lines).toMatchObject([{ price: 8, taxRate: '13' }]))
 })

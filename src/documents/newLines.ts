@@ -3,7 +3,7 @@ import { getBranchInfo } from '@/common/session/scope'
 import { goodsTitle } from '@/common/trade/specifications'
 import { toNumber } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
-import { findLastPrices, refundsLastPrices } from './cart/lastPrices'
+import { findLastPrices, keepsSettled } from './cart/lastPrices'
 import { findLocations } from './cart/locations'
 import { firstTaxRate, keepTax, type OpenDocument } from './document'
 import type { Check } from './kind'
@@ -14,9 +14,14 @@ import { forgetCustomer, priceFor, takePrice } from './prices'
  * the place where they lie.
  */
 export function useNewLines(doc: OpenDocument): void {
+  // What a customer gets back for one piece depends on how many there are.
+  const counts = () => (keepsSettled(doc) ? doc.lines.map(({ count }) => count) : [])
   watch(
-    () => [doc.partner, ...doc.lines.map(({ id }) => id)],
-    () => void linesBegun(doc),
+    () => [doc.partner, ...doc.lines.map(({ id }) => id), ...counts()],
+    () => {
+      if (keepsSettled(doc)) for (const line of doc.lines) line.isPriced = false
+      void linesBegun(doc)
+    },
     { immediate: true },
   )
 }
@@ -39,22 +44,22 @@ function followPartner(doc: OpenDocument): void {
   for (const line of doc.lines) forgetCustomer(line)
 }
 
-/** Only sales and what comes back from them ask what the customer paid. */
-const asksCustomer = (doc: OpenDocument) =>
-  refundsLastPrices(doc) || !!doc.kind.cart.prices?.includes('lastPrice')
+/** Only sales ask what the customer paid, and what goes back asks how it came. */
+const asksBefore = ({ kind }: OpenDocument) => !!kind.returns || !!kind.cart.prices?.includes('lastPrice')
 
 async function findPrices(doc: OpenDocument): Promise<boolean> {
   followPartner(doc)
-  const lines = doc.lines.filter(line => line.follows && !line.isPriced)
+  const { returns } = doc.kind
+  const lines = doc.lines.filter(line => (line.follows || returns) && !line.isPriced)
   if (!lines.length) return true
-  if (asksCustomer(doc) && !(await findLastPrices(lines, doc))) return false
+  if (asksBefore(doc) && !(await findLastPrices(lines, doc))) return false
   for (const line of lines) {
     const name = priceFor(line, doc)
     if (name) takePrice(line, name, doc.partner)
-    if (refundsLastPrices(doc)) line.taxRate = line.lastTaxRate ?? firstTaxRate(doc)
+    if (returns) line.taxRate = line.lastTaxRate ?? firstTaxRate(doc)
     line.isPriced = true
   }
-  if (doc.kind.refunds) keepTax(doc)
+  if (returns) keepTax(doc)
   return true
 }
 

@@ -74,12 +74,13 @@ export function offeredPrices(names: PriceName[], custom: AnyPartner | null): Pr
 }
 
 /** The line costs this from now on; where it has a discount of its own, that is taken off the new price. */
-export function takePrice(line: Line, name: PriceName | keyof Prices, custom: AnyPartner | null): void {
-  const price = priceOf(line, name, custom)
+export function reprice(line: Line, price: Numeric, priceFrom: Line['priceFrom'] = null): void {
   if (line.discount) line.discount = { ...line.discount, base: price }
-  line.price = line.discount ? discounted(line.discount) : price
-  line.priceFrom = name
+  Object.assign(line, { price: line.discount ? discounted(line.discount) : price, priceFrom })
 }
+
+export const takePrice = (line: Line, name: PriceName | keyof Prices, custom: AnyPartner | null) =>
+  reprice(line, priceOf(line, name, custom), name)
 
 /** A line that was worked on by hand no longer has "the wholesale price", unless all its prices are one and the same. */
 export function forgetSource(line: Line): void {

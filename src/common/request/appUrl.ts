@@ -32,6 +32,7 @@ const actions = {
     'PeriodInitAmt',
   ],
   CustomSkuprice: ['List'],
+  SupplierSkuprice: ['List'],
   CustomClass: ['AddNode', 'MoveNode', 'RemoveNode', 'RootQuery', 'SubNodeQuery', 'UpdateNode'],
   CustomPoint: ['BatchSetInitPoints', 'PageQuery', 'PageQueryFlow', 'RemoveExchange', 'SaveExchange'],
   CustomGrade: ['Detail', 'List', 'Save', 'Update'],

@@ -8,30 +8,42 @@ import type { Line } from '../line'
 export interface LastPrice {
   skuId: string
   unitId: string
-  lastSalePrice: number
+  /** Null: nobody knows, and all that is told is the tax. */
+  lastSalePrice: number | null
   updateTime: string
-  /** Told of goods that come back. */
+  /** Told of goods that go back. */
   taxRate?: number
 }
 
 declare module '@/common/request/answers' {
   interface Answers {
     URL_CustomSkuprice_List: LastPrice[]
+    URL_SupplierSkuprice_List: LastPrice[]
   }
 }
 
-/** Notes on each line what the customer paid last for its goods, at wholesale or retail as they are sold now. False: it could not be had, and the user knows. */
+/**
+ * Notes on each line what the customer paid last for its goods, at wholesale or retail as they are sold now; of goods that
+ * go back, what was settled when they came, whichever way that was. False: it could not be had, and the user knows.
+ */
 export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<boolean> {
-  const { partner, kind } = doc
-  const reply = await post($appUrl.URL_CustomSkuprice_List, {
-    customId: partner?.customId,
-    // What comes back was paid for, whichever way it was sold.
-    ...(kind.refunds ? { comesBack: 1 } : { saleType: doc.saleType }),
-    skuIdUnitIdConditionList: lines.map(({ skuId, unitId }) => ({ skuId, unitId })),
+  const { returns, refunds, partner } = doc.kind
+  const { id } = partner!.kind
+  const question = () => ({
+    [id]: doc.partner?.[id],
+    ...(returns ? { comesBack: 1 } : { saleType: doc.saleType }),
+    // Of 5 bought and 1 given, 6 come back for the price of 5.
+    skuIdUnitIdConditionList: lines.map(({ skuId, unitId, count }) => ({
+      skuId,
+      unitId,
+      ...(returns && { count }),
+    })),
   })
+  const asked = question()
+  const reply = await post(returns ?? $appUrl.URL_CustomSkuprice_List, asked)
   // What one customer paid is nothing to the next, who was chosen meanwhile.
-  if (partner !== doc.partner) return findLastPrices(lines, doc)
-  if (!reply.invStaus) toast('获取上次售价失败！')
+  if (JSON.stringify(question()) !== JSON.stringify(asked)) return findLastPrices(lines, doc)
+  if (!reply.invStaus) toast(returns && !refunds ? '获取进货税率失败！' : '获取上次售价失败！')
   else
     for (const line of lines) {
       const last = reply.returnData.find(row => row.skuId === line.skuId && row.unitId === line.unitId)
@@ -42,5 +54,5 @@ export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<
   return reply.invStaus
 }
 
-/** What is given back was settled when the goods were sold: neither price nor tax is his to say. */
-export const refundsLastPrices = ({ kind }: OpenDocument) => !!kind.refunds && getBranchInfo().isProhibitPrice
+/** What is given back was settled when the goods came: neither price nor tax is for everybody to say. */
+export const keepsSettled = ({ kind }: OpenDocument) => !!kind.returns && getBranchInfo().isProhibitPrice

@@ -47,7 +47,7 @@ test('nothing that has a price is bought, sold, ordered, given back or made for 
       accountId: 'a',
       typeId: 't',
       paid: '0',
-      lines: [testLine({ count: 1, avalidCount: 1, price: 0 })],
+      lines: [testLine({ count: 1, avalidCount: 1, price: 0, isPriced: true })],
     })
     vi.mocked(modal).mockClear()
     expect(await mayBeSaved(doc), kind.title).toBe(false)
@@ -100,8 +100,9 @@ test.each([
     storage.set('isAdmin', 0)
     storage.set('pricePerm', pricePerm)
     vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => {
-      const { paid } = customers[JSON.parse(body).customId as keyof typeof customers]
-      return Response.json({ invStaus: true, returnData: [{ skuId: 's', unitId: 'u', lastSalePrice: paid }] })
+      // Of suppliers only the tax is told.
+      const lastSalePrice = customers[JSON.parse(body).customId as keyof typeof customers]?.paid ?? null
+      return Response.json({ invStaus: true, returnData: [{ skuId: 's', unitId: 'u', lastSalePrice }] })
     })
     const priced = kinds.filter(({ partner, names }) => partner && names.price)
     expect(priced.length).toBeGreaterThan(9)

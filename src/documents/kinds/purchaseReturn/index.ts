@@ -44,6 +44,7 @@ export const purchaseReturn: DocumentKind = {
   partner: bySupplier,
   warehouses: [{ caption: '出库仓库', field: 'warehouseId' }],
   startPrice: () => 'buyPrice',
+  returns: $appUrl.URL_SupplierSkuprice_List,
   tax: 'BuyTax',
   settlement: {
     due: '应退',
