@@ -28,7 +28,12 @@ export interface Typed {
 }
 
 /** An action reads, beside all others and beside whoever writes; one that changes something says so (`writing`). */
-export type Action = { writes?: true; typed?: (call: Call) => Typed } & (
+export type Action = {
+  writes?: true
+  typed?: (call: Call) => Typed
+  /** One of these is asked for. */
+  rights?: Right[]
+} & (
   | { open: true; run: (call: OpenCall) => unknown }
   | { open?: false; may: (user: User) => boolean; run: (call: Call) => unknown }
 )
@@ -47,6 +52,7 @@ export const mainOnly = (run: (call: Call) => unknown): Action => ({ may: user =
 
 /** For users who hold one of the rights, and always for the main account. */
 export const allowed = (rights: Right | Right[], run: (call: Call) => unknown): Action => ({
+  rights: [rights].flat(),
   may: user => user.may(...[rights].flat()),
   run,
 })

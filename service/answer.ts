@@ -6,6 +6,7 @@ import { hiding } from './hidden.ts'
 import { hashPassword, hashPasswordAside } from './people/secrets.ts'
 import { sessionOver, stayOpen, userOf, type User } from './people/session.ts'
 import { Refusal, refuseIf, sessionGone, WrongGuess } from './refusal.ts'
+import { addOnce, newRecords } from './newRecords.ts'
 import { doOnce } from './sentAgain.ts'
 
 type Question = [
@@ -63,7 +64,7 @@ function prepare(...[db, folder, path, token, fields, sender = '', lostFor]: Que
       const work = () => {
         const asked = call(passwordHash)
         if (action.open) return action.run(asked)
-        const reply = () => asSeenBy(asked.user, action.run(asked))
+        const reply = () => asSeenBy(asked.user, newRecords[path] ? addOnce(asked, path) : action.run(asked))
         return action.writes ? doOnce(asked, [token, path, fields], lostFor, reply) : reply()
       }
       if (!action.writes) return db.read(work)

@@ -124,6 +124,7 @@ const forms: Record<string, [table: string, id: string, sent?: (said: Row) => ob
   'Custom/Update': ['Custom', 'customId'],
   'CustomAddress/Update': ['CustomAddress', 'addressId'],
   'CustomGrade/Update': ['CustomGrade', 'gradeId'],
+  'Dictionary/Update': ['Dictionary', 'dictId'],
   'Product/Update': ['Product', 'productId'],
   'ProductClass/UpdateNode': ['ClassNode', 'classId'],
   'Role/Update': ['Role', 'roleId'],

@@ -331,6 +331,12 @@ export interface Tables {
     amt: number
     isWriteBack: number
   }
+  NewRecord: {
+    tokenHash: string
+    newId: string
+    recordId: string
+    sent: string
+  }
   PartnerMove: {
     moveId: number
     companyId: string

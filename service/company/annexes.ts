@@ -33,9 +33,20 @@ export function keepAnnex(
   })
 }
 
-/** The pictures that come with a new record, in the order in which they were picked. */
+/**
+ * The pictures that come with a new record, in the order in which they were picked. Sent again with others, it has those:
+ * what came with it `before` and does not now is gone.
+ */
 export function keepAnnexList(call: Call, holder: Holder): void {
-  for (const picture of call.body.rows('annexList', 20)) keepAnnex(call, holder, picture)
+  const { db, user, body } = call
+  if (!body.has('annexList')) return
+  const paths = (from: Body) => from.rows('annexList', 20).map(picture => picture.text('relativePath'))
+  const now = paths(body)
+  for (const path of paths(body.before).filter(path => !now.includes(path)))
+    db.run('DELETE FROM Annex WHERE busiId = ? AND relativePath = ?', holder.busiId, path)
+  const there = annexesOf(db, user.companyId, holder.busiId).map(({ relativePath }) => relativePath)
+  for (const picture of body.rows('annexList', 20))
+    if (!there.includes(picture.text('relativePath'))) keepAnnex(call, holder, picture)
 }
 
 export const annexesOf = (db: Database, companyId: string, busiId: string, detailId = busiId): Row[] =>

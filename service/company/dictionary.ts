@@ -14,13 +14,24 @@ export const dictionary: Actions = {
 
   'Dictionary/Save': writing.allowed('custom.see', ({ db, user, body }) => {
     const itemText = body.required('itemText', '请填写标签名称', 50)
+    const dictId = randomUUID()
     db.insert('Dictionary', {
-      dictId: randomUUID(),
+      dictId,
       companyId: user.companyId,
       dictCode: body.required('dictCode', '缺少字典编码', 50),
       itemText,
       itemValue: body.text('itemValue', 50) || itemText,
     })
+    return dictId
+  }),
+
+  'Dictionary/Update': writing.allowed('custom.see', ({ db, user, body }) => {
+    const word = body.said(false, {
+      itemText: () => body.required('itemText', '请填写标签名称', 50),
+      itemValue: () => body.text('itemValue', 50),
+    })
+    const key = { dictId: body.text('dictId'), companyId: user.companyId }
+    refuseIf(!db.update('Dictionary', word, key), '标签不存在或已删除')
   }),
 
   /** Customers who carry a removed label have none from then on. */

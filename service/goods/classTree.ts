@@ -96,7 +96,9 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
       const className = body.required('className', '请输入分类名称', longestName)
       const sort = db.value('SELECT coalesce(max(sort), 0) + 1 FROM ClassNode WHERE parentId = ?', parentId)
       const points = pointsFrom(call, null)
-      db.insert('ClassNode', { classId: randomUUID(), companyId, tree, parentId, className, points, sort })
+      const classId = randomUUID()
+      db.insert('ClassNode', { classId, companyId, tree, parentId, className, points, sort })
+      return classId
     }),
 
     [`${controller}/UpdateNode`]: writing.signedIn(call => {

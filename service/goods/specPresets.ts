@@ -26,7 +26,9 @@ export const spec: Actions = {
       '规格名称重复',
     )
     const paramValue = body.required('paramValue', '请输入属性值', 510)
-    db.insert('SysSpec', { specTemplateId: randomUUID(), companyId: user.companyId, paramName, paramValue })
+    const specTemplateId = randomUUID()
+    db.insert('SysSpec', { specTemplateId, companyId: user.companyId, paramName, paramValue })
+    return specTemplateId
   }),
 
   'SysSpec/Update': writing.allowed('product.add', ({ db, user, body }) => {

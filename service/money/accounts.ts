@@ -46,6 +46,7 @@ export const accounts: Actions = {
     const { companyId } = call.user
     call.db.insert('Account', { accountId, companyId, branchId: branchOf(call), ...written(call) })
     settleDefault(call, 'Account', accountId)
+    return accountId
   }),
 
   /** Whoever sees the accounts may choose the default; all other changes need a right of their own. */

@@ -29,7 +29,9 @@ export const customGrade: Actions = {
   ),
 
   'CustomGrade/Save': writing.allowed('custom.see', ({ db, user, body }) => {
-    db.insert('CustomGrade', { gradeId: randomUUID(), companyId: user.companyId, ...written(body, true) })
+    const gradeId = randomUUID()
+    db.insert('CustomGrade', { gradeId, companyId: user.companyId, ...written(body, true) })
+    return gradeId
   }),
 
   'CustomGrade/Update': writing.allowed('custom.see', ({ db, user, body }) => {

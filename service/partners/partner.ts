@@ -144,8 +144,8 @@ export function addPartner(call: Call, kind: Kind, visible: Where, own: Changes 
   const fields = fieldsFrom(call, kind, true)
   const code = body.text(`${stem}Code`, 50) || nextNumber(db, companyId, busiType)
   const taken = db.one(`SELECT * FROM ${table} WHERE companyId = ? AND ${stem}Code = ?`, companyId, code)
-  // The form was sent again, because the reply to its first save got lost.
-  if (taken && !taken.isDel && taken[`${stem}Name`] === fields[`${stem}Name`]) return taken[`${stem}Id`]
+  // An older phone knows no other id: the same once more is the same partner.
+  if (taken && !taken.isDel && !changedColumns(taken, { ...fields, ...own }).length) return taken[`${stem}Id`]
   refuseIf(taken, '编号已存在')
   refuseWrongPhone(fields.phone)
   refuseNamesake(call, kind, visible, { ...fields, [`${stem}Id`]: id })
@@ -187,6 +187,7 @@ export function changePartner(call: Call, kind: Kind, visible: Where, own: Chang
   if ([`${stem}Name`, 'phone'].some(field => renamed[field] !== old[field]))
     refuseNamesake(call, kind, visible, renamed)
   db.update(table, changes, { [`${stem}Id`]: id })
+  keepAnnexList(call, { busiId: id, busiType: kind.busiType })
   return id
 }
 

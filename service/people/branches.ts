@@ -45,6 +45,7 @@ export const branches: Actions = {
     call.db.insert('Branch', { branchId, companyId, ...written(call) })
     if (call.body.flag('isDefault')) settleDefault(call, branchId)
     if (!call.user.isMultiStore) call.db.update('Company', { productType: 4 }, { companyId })
+    return branchId
   }),
 
   /** The store's id travels as `belongBranchId`. */

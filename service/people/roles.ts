@@ -51,6 +51,7 @@ export const roles: Actions = {
     const { db, user, body } = call
     const role = { roleId: randomUUID(), roleName: roleName(call), roleDesc: body.text('roleDesc') }
     db.insert('Role', { ...role, companyId: user.companyId })
+    return role.roleId
   }),
 
   'Role/Update': writing.mainOnly(call => {

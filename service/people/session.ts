@@ -46,6 +46,12 @@ export class User {
     return this.isAdmin || rights.some(right => this.#allCodes.has(codeOf(right)))
   }
 
+  /** What he has just written down by one of these rights he may correct, though he may change no other. */
+  correctsOwn(rights: Right[]): void {
+    for (const right of rights.filter(right => right.endsWith('.add')))
+      for (const act of ['V', 'M']) this.#allCodes.add(codeOf(right).replace('A', act))
+  }
+
   /** Whether his roles allow anything at all with one of the menu entries. */
   worksWith(menus: Menu[]): boolean {
     return (

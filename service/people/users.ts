@@ -112,11 +112,14 @@ export const users: Actions = {
         remark: body.text('remark', 200),
         createTime: now(),
       }
-      if (userType === 3) return db.insert('User', person)
-      const loginName = signInName(call)
-      refuseIf(!body.secret('loginPassword'), '请输密码')
-      db.insert('User', { ...person, loginName, passwordHash })
-      grant(call, userId)
+      if (userType === 3) db.insert('User', person)
+      else {
+        const loginName = signInName(call)
+        refuseIf(!body.secret('loginPassword'), '请输密码')
+        db.insert('User', { ...person, loginName, passwordHash })
+        grant(call, userId)
+      }
+      return userId
     }),
   ),
 

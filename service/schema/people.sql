@@ -98,6 +98,15 @@ CREATE TABLE Session (
 ) WITHOUT ROWID;
 CREATE INDEX SessionOfUser ON Session (userId);
 
+-- What was written down in a session, by the id that the phone gave it before it was first sent.
+CREATE TABLE NewRecord (
+  tokenHash TEXT NOT NULL REFERENCES Session ON DELETE CASCADE,
+  newId TEXT NOT NULL,
+  recordId TEXT NOT NULL,
+  sent TEXT NOT NULL,           -- the form as it is known to have arrived
+  PRIMARY KEY (tokenHash, newId)
+) WITHOUT ROWID;
+
 -- Wrong guesses at a password or code, by whom they are held against.
 CREATE TABLE WrongTry (
   subject TEXT PRIMARY KEY,

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { allowed, signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
+import { changedColumns } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { isOfOtherStore } from '../scope.ts'
@@ -35,12 +36,9 @@ export const shop: Actions = {
     const { db, user } = call
     const { companyId } = user
     const fields = written(call, true)
-    const shop = db.one(
-      'SELECT storeId, storeName FROM StoreInfo WHERE companyId = ? AND isDel = 0',
-      companyId,
-    )
-    // The form was sent again, because the reply to its first save got lost.
-    if (shop && shop.storeName === fields.storeName) return shop.storeId
+    const shop = db.one('SELECT * FROM StoreInfo WHERE companyId = ? AND isDel = 0', companyId)
+    // An older phone sends the same once more, for want of an answer.
+    if (shop && !changedColumns(shop, fields).length) return shop.storeId
     refuseIf(shop, '已创建网店')
     const storeId = randomUUID()
     db.insert('StoreInfo', { storeId, companyId, branchId: branchOf(call), createTime: now(), ...fields })

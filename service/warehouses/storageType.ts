@@ -1,9 +1,16 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions } from '../action.ts'
+import type { Body } from '../body.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 
 const missing = '业务类型不存在或已删除'
+
+function wayFrom(body: Body): number {
+  const storageType = body.whole('storageType')
+  refuseIf(storageType !== 1 && storageType !== 2, '请选择入库或出库')
+  return storageType
+}
 
 /** What other stock-ins (1) and stock-outs (2) are for: samples, gifts, losses … */
 export const storageTypes: Actions = {
@@ -20,16 +27,25 @@ export const storageTypes: Actions = {
   ),
 
   'StorageType/Save': writing.allowed('storageType.see', ({ db, user, body }) => {
-    const storageType = body.whole('storageType')
-    refuseIf(storageType !== 1 && storageType !== 2, '请选择入库或出库')
+    const storageType = wayFrom(body)
     const typeId = randomUUID()
     const typeName = body.required('typeName', '请填写业务名称', 50)
     db.insert('StorageType', { typeId, companyId: user.companyId, typeName, storageType })
+    return typeId
   }),
 
   'StorageType/Update': writing.allowed('storageType.see', ({ db, user, body }) => {
-    const type = body.said(false, { typeName: () => body.required('typeName', '请填写业务名称', 50) })
+    const type = body.said(false, {
+      typeName: () => body.required('typeName', '请填写业务名称', 50),
+      storageType: () => wayFrom(body),
+    })
     const key = { typeId: body.text('typeId'), companyId: user.companyId, isDel: 0 }
+    const turned =
+      'SELECT 1 FROM StorageType t JOIN Doc USING (companyId) WHERE typeId = ? AND storageType != ? AND subType = typeId'
+    refuseIf(
+      type.storageType && db.one(turned, key.typeId, type.storageType),
+      '已有单据使用此类型，不可改为入库或出库',
+    )
     refuseIf(!db.update('StorageType', type, key), missing)
   }),
 

@@ -60,6 +60,7 @@ export const warehouses: Actions = {
     refuseTakenCode(call, warehouse.warehouseCode)
     db.insert('Warehouse', warehouse)
     settleDefault(call, 'Warehouse', warehouse.warehouseId)
+    return warehouse.warehouseId
   }),
 
   /** Whoever works with a warehouse may turn its lock: every document offers it. All else asks for a right. */

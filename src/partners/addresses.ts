@@ -1,10 +1,12 @@
 import type { Address } from '@/components/pickers/pages'
 import { choicePage } from '@/common/page/choice'
+import { UUID } from '@/common/values/uuid'
 
-/** A delivery address that is being written; it has an id once it is saved. */
-export type NewAddress = Omit<Address, 'addressId'> & { addressId?: string }
+/** A delivery address that is being written; it has an id of the service's once that answers, and its own before. */
+export type NewAddress = Omit<Address, 'addressId'> & { addressId?: string; newId?: string }
 
 export const blankAddress = (): NewAddress => ({
+  newId: UUID(),
   recName: '',
   recPhone: '',
   recAddress: '',

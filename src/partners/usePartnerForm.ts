@@ -29,8 +29,19 @@ export function usePartnerForm<Own extends object>(
   kind: PartnerKind,
   saved: AnyPartner | undefined,
   own: Own,
-  /** Whether the user has written more than stands in the form. */
-  hasMore: () => boolean = () => false,
+  {
+    refuses: refusesOwn,
+    sends,
+    finish,
+    hasMore = () => false,
+  }: {
+    refuses?: (fields: Own) => Fault | undefined
+    sends?: (fields: Partial<PartnerForm & Own>, form: PartnerForm & Own) => object
+    /** Awaited before the page is left. */
+    finish?: (id: string) => unknown
+    /** Whether the user has written more than stands in the form. */
+    hasMore?: () => boolean
+  } = {},
 ) {
   const amount = (value: AnyPartner['initAmt']) => (value ? String(value) : '')
   const partnerId = saved?.[kind.id]
@@ -50,20 +61,21 @@ export function usePartnerForm<Own extends object>(
     remark: saved?.remark ?? '',
     ...own,
   } as PartnerForm & Own
-  let saving: Saving = {}
   const form = useRecordForm(known, {
     id: kind.id,
     save: kind.save,
     update: kind.update,
-    refuses({ [kind.name]: name, classId, phone }) {
+    sends,
+    refuses(fields) {
+      const { [kind.name]: name, classId, phone } = fields
       if (!name) return [kind.name, `请填写${kind.label}名称`]
       if (!classId) return ['classId', '请选择分类']
       if (phone && phone !== known.phone && !isPhone(phone)) return ['phone', '请输入正确的电话号码']
-      return saving.fault
+      return refusesOwn?.(fields)
     },
     done: isNew => (isNew ? '保存成功' : `修改${kind.label}成功`),
     async saved(id) {
-      await saving.finish?.(id)
+      await finish?.(id)
       markChanged(kind.flag)
       closePage(page)
     },
@@ -71,27 +83,17 @@ export function usePartnerForm<Own extends object>(
   form.open({ ...known, [kind.id]: partnerId })
   askBeforeLeaving(kind.label, () => newPictures.items.length > 0 || form.hasChanged() || hasMore())
 
-  /** His number, taken when the form opens: a save whose reply got lost is known by it. */
+  /** His number, taken when the form opens. */
   let code = ''
   if (!saved)
     void post($appUrl.URL_Billno_Generator, { busiType: kind.busiType, ctype: 1 }).then(reply => {
       if (reply.invStaus) code = reply.returnData
     })
 
-  /** `added` goes with what was typed; `finish` is awaited before the page is left. */
-  function save(now: Saving = {}): Promise<boolean> {
-    saving = now
-    return form.save(async () => ({
-      ...(!saved && { [kind.id.replace('Id', 'Code')]: code, annexList: await newPictures.upload() }),
-      ...now.added,
-    }))
-  }
+  const save = () =>
+    form.save(
+      async () => !saved && { [kind.id.replace('Id', 'Code')]: code, annexList: await newPictures.upload() },
+    )
 
   return { form: form.fields, pictures, isBusy: toRef(form, 'isBusy'), save }
-}
-
-interface Saving {
-  fault?: Fault
-  added?: object
-  finish?: (id: string) => unknown
 }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { post, type ReplyEnvelope } from '@/common/request/request'
-import { changesOf } from '@/common/values/lists'
+import { changesOf, unsure } from '@/common/values/lists'
+import { UUID } from '@/common/values/uuid'
 import { toast } from '@/shell/feedback'
 import { refuse } from './refuse'
 
@@ -11,8 +12,11 @@ interface Kept<Fields> {
   update: string
   /** The first field that is at fault, and why. */
   refuses?: (fields: Fields) => [field: string, text: string] | false | undefined
-  /** The fields as the service takes them, where that is not as they stand here: all of them, or those that were changed. */
-  sends?: (fields: Partial<Fields>) => object
+  /**
+   * The fields as the service takes them, where that is not as they stand here: all of them, or those that were changed.
+   * The whole form comes along for what is only understood together.
+   */
+  sends?: (fields: Partial<Fields>, form: Fields) => object
   /** What is said afterwards. */
   done?: (isNew: boolean) => string
   failed?: (why?: string) => string
@@ -36,7 +40,8 @@ export interface RecordForm<Fields> {
 }
 
 /**
- * The form of a record. A new one is sent whole, a known one with nothing but what was changed on the form since it was
+ * The form of a record. A new one is sent whole, by an id that it gets here: whatever was changed when it is sent again for
+ * want of an answer, it is the same one. A known one is sent with nothing but what was changed on the form since it was
  * opened: the rest may have been changed on another phone meanwhile, and stays. It goes with what stood there before, so that
  * of a list, too, only what was ticked or taken away here is different then.
  *
@@ -61,6 +66,7 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
   } = kept
   let before: Partial<Fields> = { ...blank }
   let recordId: unknown
+  let newId = ''
   const form = reactive({
     show: false,
     isBusy: false,
@@ -77,6 +83,7 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
     const names = Object.keys(blank) as (keyof Fields)[]
     before = Object.fromEntries(names.map(name => [name, known[name] ?? blank[name]])) as Fields
     recordId = known[id]
+    newId = UUID()
     Object.assign(form, { show: true, isNew: !recordId, fields: { ...before } })
   }
 
@@ -92,7 +99,10 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
   function changes() {
     const changed = changesOf(before, form.fields)
     const former = Object.entries(before).filter(([name]) => name in changed)
-    return { ...sends(changed), before: sends(Object.fromEntries(former) as Partial<Fields>) }
+    return {
+      ...sends(changed, form.fields),
+      before: sends(Object.fromEntries(former) as Partial<Fields>, form.fields),
+    }
   }
 
   async function save(more = (): object | Promise<object> => ({})): Promise<boolean> {
@@ -100,7 +110,7 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
     form.isBusy = true
     const { isNew } = form
     const [opened, sent] = [before, { ...form.fields }]
-    const said = isNew ? sends(sent) : { [id]: recordId, ...changes() }
+    const said = isNew ? { newId, ...sends(sent, sent) } : { [id]: recordId, ...changes() }
     const reply: ReplyEnvelope<string> = await post(isNew ? kept.save : kept.update, {
       ...said,
       ...(await more()),
@@ -114,10 +124,4 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
   }
 
   return form
-}
-
-/** What was sent without an answer may be kept or not: it counts as changed, also where the user goes back to what it was. */
-const unsure = <Fields extends object>(before: Partial<Fields>, sent: Fields): Partial<Fields> => {
-  const changed = changesOf(before, sent)
-  return Object.fromEntries(Object.entries(before).filter(([name]) => !(name in changed))) as Partial<Fields>
 }

@@ -70,6 +70,16 @@ interface Change extends Omit<AppParam, 'paramValue' | 'paramStatus'> {
 const knownValue = (code: RecordCode, places: number) =>
   Array.from({ length: places }, (_, place) => flagsIn(code)[place] || '0').join()
 
+/** Lists that were sent without an answer: each may be what the company has by now. */
+const unanswered = new Map<RecordCode, string[]>()
+
+/** What a list was like before, so that every place counts as changed that may be another one there. */
+const formerList = (now: string, ...before: string[]) =>
+  now
+    .split(',')
+    .map((value, place) => before.map(list => list.split(',')[place]).findLast(old => old !== value) ?? value)
+    .join()
+
 /**
  * Changes a record of the company, or makes it the first time; `isNew` tells which. A value left out stays as it is, and so
  * does what another phone changed in a list: the list goes with what it was like before.
@@ -77,8 +87,9 @@ const knownValue = (code: RecordCode, places: number) =>
 export async function writeSetting({ paramCode, paramName, begun, ...change }: Change) {
   const known = getSetParas(paramCode)
   const { paramValue } = change
+  const lost = unanswered.get(paramCode) ?? []
   const before = paramValue !== undefined && {
-    paramValue: begun ?? knownValue(paramCode, paramValue.split(',').length),
+    paramValue: formerList(paramValue, begun ?? knownValue(paramCode, paramValue.split(',').length), ...lost),
   }
   const reply = known
     ? await post($appUrl.URL_AppParam_Update, {
@@ -96,6 +107,8 @@ export async function writeSetting({ paramCode, paramName, begun, ...change }: C
         ...change,
         before: before || { paramValue: '0' },
       })
+  if (reply.invStaus) unanswered.delete(paramCode)
+  else if (reply.isUnanswered && paramValue !== undefined) unanswered.set(paramCode, [...lost, paramValue])
   return { saved: reply.invStaus, isNew: !known }
 }
 

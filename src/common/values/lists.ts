@@ -11,5 +11,11 @@ export const changesOf = <Fields extends object>(before: Partial<Fields>, now: F
     Object.entries(now).filter(([field, value]) => !isSame(value, before[field as keyof Fields])),
   ) as Partial<Fields>
 
+/** What was sent without an answer may be kept or not: it counts as changed, also where the user goes back to what it was. */
+export function unsure<Fields extends object>(before: Partial<Fields>, sent: Fields): Partial<Fields> {
+  const changed = changesOf(before, sent)
+  return Object.fromEntries(Object.entries(before).filter(([name]) => !(name in changed))) as Partial<Fields>
+}
+
 const isSame = (now: unknown, before: unknown) =>
   now === before || (Array.isArray(now) && Array.isArray(before) && now.join() === before.join())

@@ -1,0 +1,65 @@
+import type { Call } from './action.ts'
+import { actions } from './actions.ts'
+import { Body } from './body.ts'
+import type { Row } from './database.ts'
+
+/**
+ * The forms of new records. Each action answers the id of what it wrote down, and stands here with what the action that
+ * changes such a record calls it: `Unit/Update` asks for a `unitId`.
+ */
+export const newRecords: Record<string, string> = {
+  'Account/Save': 'accountId',
+  'Branch/Save': 'belongBranchId',
+  'Custom/Save': 'customId',
+  'CustomAddress/Save': 'addressId',
+  'CustomGrade/Save': 'gradeId',
+  'Dictionary/Save': 'dictId',
+  'Role/Save': 'roleId',
+  'StorageType/Save': 'typeId',
+  'StoreInfo/Save': 'storeId',
+  'Supplier/Save': 'supplierId',
+  'SysSpec/Save': 'specTemplateId',
+  'Unit/Save': 'unitId',
+  'User/Save': 'userId',
+  'Warehouse/Save': 'warehouseId',
+  'CustomClass/AddNode': 'classId',
+  'FinanceClass/AddNode': 'classId',
+  'ProductClass/AddNode': 'classId',
+  'SupplierClass/AddNode': 'classId',
+}
+
+/**
+ * A new record has an id of the phone's (`newId`) before its form is first sent. Sent again, for want of an answer, it is
+ * the same record: what was changed on the form since is changed, by whoever may add it, and all else may be a colleague's
+ * by now. That id is good in the session that named it alone. A client that sends none writes a new record each time.
+ */
+export function addOnce(call: Call, path: string): unknown {
+  const { db, user, body } = call
+  const { run, rights = [] } = actions[path]!
+  const newId = body.text('newId', 50)
+  if (!newId) return run(call)
+  const form: Row = JSON.parse(body.without('newId'))
+  const sent = JSON.stringify(form, (name, value) => (/password/i.test(name) ? undefined : value))
+  const key = { tokenHash: user.session, newId }
+  const known = db.one<{ recordId: string; sent: string }>(
+    'SELECT recordId, sent FROM NewRecord WHERE tokenHash = ? AND newId = ?',
+    ...Object.values(key),
+  )
+  if (!known) {
+    const recordId = run(call) as string
+    db.insert('NewRecord', { ...key, recordId, sent })
+    return recordId
+  }
+  const { recordId } = known
+  const before: Row = JSON.parse(known.sent)
+  const changed = Object.keys({ ...before, ...form })
+    .filter(name => JSON.stringify(form[name]) !== JSON.stringify(before[name]))
+    .map(name => [name, form[name] ?? ''])
+  if (!changed.length) return recordId
+  user.correctsOwn(rights)
+  const said = { ...Object.fromEntries(changed), before, [newRecords[path]!]: recordId }
+  const update = path.replace('/Save', '/Update').replace('/Add', '/Update')
+  actions[update]!.run({ ...call, body: new Body(said) })
+  db.update('NewRecord', { sent }, key)
+  return recordId
+}
