@@ -38,9 +38,9 @@ export class Body {
     }
   }
 
-  /** All that was sent but one field, as one text. */
-  without(name: string): string {
-    return JSON.stringify({ ...this.#fields, [name]: undefined })
+  /** All that was sent but some fields, as one text. */
+  without(...names: string[]): string {
+    return JSON.stringify({ ...this.#fields, ...Object.fromEntries(names.map(name => [name, undefined])) })
   }
 
   /**

@@ -13,6 +13,15 @@ export class Refusal extends Error {
 /** The "no" to a wrong password or code: what was written until then is kept, so that the guess counts. */
 export class WrongGuess extends Refusal {}
 
+/** The "no" to what has moved goods or money and cannot be written anew; the app leads to it. */
+export class AlreadySaved extends Refusal {
+  readonly id: string
+  constructor(id: string) {
+    super('此单已经保存过，之后的修改没有保存')
+    this.id = id
+  }
+}
+
 /** The one state code that the app interprets: the session is gone and the user signs in again. */
 export const sessionGone = (why = '登录已失效，请重新登录') => new Refusal(why, '003')
 

@@ -10,7 +10,7 @@ import { sharedPages } from './links/links.ts'
 import { pictures } from './company/pictures.ts'
 import { editionOf } from './people/session.ts'
 import { sheets } from './print/sheetFiles.ts'
-import { Refusal } from './refusal.ts'
+import { AlreadySaved, Refusal } from './refusal.ts'
 
 const largestBody = 8 * 1024 * 1024
 
@@ -84,5 +84,13 @@ function parse(text: string): unknown {
 /** Always HTTP 200: the app reads only the envelope. Causes stay in the log, out of the user's sight. */
 function refused(cause: unknown) {
   const { message, state, field } = cause instanceof Refusal ? cause : new Refusal('服务出错了，请稍后再试')
-  return { invStaus: false, invState: state, invMessage: message, invField: field, returnData: null }
+  const invSaved = cause instanceof AlreadySaved ? cause.id : undefined
+  return {
+    invStaus: false,
+    invState: state,
+    invMessage: message,
+    invField: field,
+    invSaved,
+    returnData: null,
+  }
 }

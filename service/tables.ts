@@ -248,6 +248,7 @@ export interface Tables {
     inCostAmt: number
     outCostAmt: number
     isRateAgreed: number
+    sentBy: string | null
   }
   DocCount: {
     companyId: string

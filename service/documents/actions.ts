@@ -10,16 +10,16 @@ import { kinds } from './kinds/index.ts'
 import { deposit, remainders, storedValue } from './kinds/storedValue.ts'
 import { lastPriceActions } from './lastPrices.ts'
 import { documentPage } from './list.ts'
+import { saveOnce } from './once.ts'
 import { withSeenAmounts } from './prices.ts'
 import { readable } from './reach.ts'
-import { saveDocument } from './save.ts'
 import { writeOffs } from './writeOffs.ts'
 
 /** What every kind of document can do; its own actions go before the common ones. */
 function actionsOf(kind: DocumentKind): Actions {
   const { name, right, stocked } = kind
   return {
-    [`${name}/Save`]: writing.allowed(`${right}.add`, call => saveDocument(call, kind)),
+    [`${name}/Save`]: writing.allowed(`${right}.add`, call => saveOnce(call, kind)),
     [`${name}/Detail`]: readable(right, call => withSeenAmounts(call, kind, documentDetail(call, kind))),
     [`${name}/PageQuery`]: allowed([`${right}.see`, `${right}.add`], call =>
       withSeenAmounts(call, kind, documentPage(call, kind)),

@@ -58,10 +58,11 @@ const approverOf = (call: Call, approval: Approval, { docId }: Row): string | nu
     ? call.db.value<string | null>(`SELECT ${approverId} FROM Doc WHERE docId = ?`, docId)
     : null
 
-/** Nobody decides on, or writes over, what somebody else has changed since he opened it. */
-const refuseUnread = ({ body }: Call, { sentTime }: Row) => {
+/** Nobody decides on, or writes over, what somebody else has changed since he opened it; his own form may have, unanswered. */
+const refuseUnread = ({ body }: Call, { sentTime, sentBy }: Row) => {
   const seen = body.text('sentTime')
-  refuseIf(seen && seen !== sentTime, '单据已被他人修改，请核对')
+  const isOwn = sentBy && sentBy === body.text('newId', 50)
+  refuseIf(seen && seen !== sentTime && !isOwn, '单据已被他人修改，请核对')
 }
 
 /** Why the user may not change the document: what was approved stands, what waits for one person is its handler's. */

@@ -45,6 +45,7 @@ function lineFrom(
   const { db, user } = call
   const skuId = sent.text('skuId')
   const unitId = sent.text('productUnitId')
+  const seen = sent.text('productName')
   const goods = found(
     db.one(
       `SELECT productId, productName, ratio, isDel FROM Product JOIN ProductSku USING (productId)
@@ -54,7 +55,7 @@ function lineFrom(
       unitId,
       user.companyId,
     ),
-    '商品或单位不存在',
+    seen ? `${seen}：单位或规格已被修改，请删除后重新选择` : '商品或单位不存在',
   )
   const name = goods.productName
   refuseIf(goods.isDel, `${name}：商品已删除`)

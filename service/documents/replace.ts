@@ -17,21 +17,26 @@ import { isSame, post, refuseUnseen, sentAs } from './save.ts'
  * that was not sent. Where nothing was changed, it stays as it was.
  */
 export function replaceDocument(call: Call, kind: DocumentKind): string {
-  const { db, body } = call
-  const old = documentInReach(call, kind.type, body.text(kind.id))
-  const { docId, createUserId, createTime } = old
+  const old = documentInReach(call, kind.type, call.body.text(kind.id))
   const sent = sentAs(call, kind, old.busiDate)
-  if (isSame(old, sent)) return docId
+  if (isSame(old, sent)) return old.docId
   refuseIf(old.isWriteBack, '单据已作废')
   const refusal = kind.replaced?.(old, call) ?? '单据不可修改'
   if (refusal) throw new Refusal(refusal)
 
-  const saved = savedDocument(db, kind, docId)
-  const whole = { ...call, body: body.over(withoutSums(kind, saved)) }
+  return rewriteDocument(call, kind, old, savedDocument(call.db, kind, old.docId))
+}
+
+/** Writes it anew without asking whether that is allowed. What was not sent stays as `saved`; without that, it is gone. */
+export function rewriteDocument(call: Call, kind: DocumentKind, old: Doc, saved?: Row): string {
+  const { db, body } = call
+  const { docId, createUserId, createTime } = old
+  const whole = saved ? { ...call, body: body.over(withoutSums(kind, saved)) } : call
+  const sent = sentAs(call, kind, old.busiDate)
   const doc = { ...headerFrom(whole, kind, old), ...sent, docId, createUserId, createTime } as Doc
   const taken = 'SELECT 1 FROM Doc WHERE companyId = ? AND type = ? AND code = ? AND docId != ?'
   refuseIf(db.one(taken, doc.companyId, doc.type, doc.code, docId), '单号已存在')
-  const lines = linesFrom(whole, kind, saved[kind.lines!.list])
+  const lines = linesFrom(whole, kind, saved?.[kind.lines!.list])
   settleAmounts(call, kind, doc, lines)
   if (doc.partnerId !== old.partnerId) refuseUnseen(call, kind, doc.partnerId)
   if (isUntouched(call, kind, old, doc, lines)) return docId
@@ -54,7 +59,7 @@ const withoutSums = ({ amounts }: DocumentKind, saved: Row): Row =>
 
 /** A new number or the clock alone change nothing, and neither do lines that are named as they stand. */
 function isUntouched({ db, body }: Call, kind: DocumentKind, old: Doc, doc: Doc, lines: Line[]): boolean {
-  const follows = ['code', 'sentHash', 'sentTime', ...(body.text(kind.date) ? [] : ['busiDate'])]
+  const follows = ['code', 'sentHash', 'sentTime', 'sentBy', ...(body.text(kind.date) ? [] : ['busiDate'])]
   const keeps = (old: Row, now: Row) =>
     Object.keys(now).every(name => follows.includes(name) || now[name] === old[name])
   const former = db.all('SELECT * FROM DocLine WHERE docId = ? ORDER BY lineId', old.docId)

@@ -13,25 +13,10 @@ import { refuseOwnPrices } from './prices.ts'
 import { refuseTooMuch, sourceOf } from './sources.ts'
 import { settleOldest } from './writeOffs.ts'
 
-/** Saves a new document and posts it: goods, batches, serial numbers, cost, the partner's balance and the account. */
+/** Writes a new document and posts it: goods, batches, serial numbers, cost, the partner's balance and the account. */
 export function saveDocument(call: Call, kind: DocumentKind): string {
-  const { db, user, body } = call
-  const code = body.text(kind.code, 50)
-  const savedBefore =
-    code &&
-    db.one<Doc>(
-      'SELECT * FROM Doc WHERE companyId = ? AND type = ? AND code = ?',
-      user.companyId,
-      kind.type,
-      code,
-    )
-  const sent = sentAs(call, kind)
-  if (savedBefore) {
-    // The reply to the first attempt was lost and the user pressed again: it is the same document.
-    refuseIf(!isSame(savedBefore, sent), '单号已存在：此单已经保存过，内容与现在不同，请到列表核对')
-    return savedBefore.docId
-  }
-  const doc = { ...headerFrom(call, kind), ...sent } as Doc
+  const { db } = call
+  const doc = { ...headerFrom(call, kind), ...sentAs(call, kind) } as Doc
   const lines = linesFrom(call, kind)
   const source = sourceOf(call, kind)
   settleAmounts(call, kind, doc, lines, source)
@@ -94,10 +79,11 @@ function book(
   db.insert(ledger, { ...entry, ...Object.fromEntries(names.map((name, i) => [name, more[i]])) })
 }
 
-/** All that was sent but the date, which may follow the clock. */
+/** All that was sent, and by which form, but for the number and the date, which may follow the clock. */
 export const sentAs = ({ body, user }: Call, kind: DocumentKind, former?: string) => ({
   busiDate: businessDate(body.text(kind.date), user.keepsBusinessDate, former),
-  sentHash: createHash('sha256').update(body.without(kind.date)).digest('base64url'),
+  sentHash: createHash('sha256').update(body.without(kind.date, kind.code)).digest('base64url'),
+  sentBy: body.text('newId', 50) || null,
   sentTime: now(),
 })
 

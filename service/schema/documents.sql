@@ -54,12 +54,14 @@ CREATE TABLE Doc (
   outCostAmt INTEGER NOT NULL DEFAULT 0,          -- … and that left; those that still wait have no cost yet
   -- 1: a rate was agreed on for the whole bill, 0: an amount. A copy keeps it when its goods change.
   isRateAgreed INTEGER NOT NULL DEFAULT 0 CHECK (isRateAgreed IN (0, 1)),
+  sentBy TEXT,                                    -- the form that wrote it last, by the id that the phone gave it
   UNIQUE (companyId, type, code)
 );
 -- Holds what lists are narrowed by most, so that 100,000 documents are counted without reading them.
 CREATE INDEX DocByDate ON Doc (companyId, type, busiDate DESC, docId, isWriteBack, isDraft, isStocked, busiUserId);
 CREATE INDEX DocOfPartner ON Doc (partnerId, type, busiDate);
 CREATE INDEX DocOfSource ON Doc (sourceId) WHERE sourceId IS NOT NULL;
+CREATE INDEX DocOfForm ON Doc (sentBy) WHERE sentBy IS NOT NULL;
 
 -- Said once for all ledgers, so that none can be forgotten.
 CREATE TRIGGER DocMadeVoid AFTER UPDATE OF isWriteBack ON Doc WHEN NEW.isWriteBack != OLD.isWriteBack BEGIN

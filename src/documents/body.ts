@@ -23,6 +23,7 @@ export function saveBody(doc: OpenDocument, says: object, annexList: Annex[], ot
   const sides = other ? [other, doc] : [doc]
   return {
     ctype: 1,
+    newId: doc.newId,
     [names.code]: doc.code,
     [names.date]: businessDate(doc),
     busiUserId: doc.busiUserId,
@@ -57,12 +58,13 @@ const differing = (before: Sent, now: Sent): Sent =>
  * Of a saved document, what was changed since it was opened, and nothing else: amounts that its reader may not see stay
  * as they were agreed on. Its lines go by their ids.
  */
-export function changedBody({ kind, sends, opened, pickedDate }: OpenDocument, now: Sent): Sent {
+export function changedBody({ kind, newId, sends, opened, pickedDate }: OpenDocument, now: Sent): Sent {
   const { lines, date } = kind.names
   const before = new Map((opened![lines] as Sent[]).map(line => [line.detailId, line]))
   return {
     ...differing(opened!, now),
     ...sends,
+    newId,
     [date]: pickedDate ?? undefined,
     [lines]: (now[lines] as Sent[]).map(line => ({
       ...differing(before.get(line.detailId) ?? {}, line),

@@ -4,6 +4,7 @@ import { isOn, settingValue } from '@/common/session/settings'
 import type { AnyPartner } from '@/common/trade/partners'
 import { now } from '@/common/values/dates'
 import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
+import { UUID } from '@/common/values/uuid'
 import { getCurrentPages, navigateBack, thisPage } from '@/shell/pages'
 import type { Lock } from './credit'
 import type { DocumentKind } from './kind'
@@ -29,6 +30,8 @@ interface Delivery {
 export interface OpenDocument extends BillDiscount {
   readonly kind: DocumentKind
   code: string
+  /** What the service knows its form by, however often it is sent. */
+  newId: string
   lines: Line[]
   partner: AnyPartner | null
   /** Whose prices its lines have; those of a document that begins as a saved one were agreed on with its partner. */
@@ -74,6 +77,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
   return reactive<OpenDocument>({
     kind,
     code: '',
+    newId: UUID(),
     lines: [],
     partner: null,
     warehouseId: '',

@@ -10,6 +10,7 @@ import { reLaunch, redirectTo } from '@/shell/pages'
 import { changedBody, saveBody } from './body'
 import { refreshLines } from './copy'
 import { businessDate, type OpenDocument } from './document'
+import { leadsToSaved, noteAnswer } from './lastTry'
 import { mayBeSaved } from './mayBeSaved'
 import { renewPrices } from './newLines'
 
@@ -40,7 +41,11 @@ export async function saveDocument(
     const reply = await post<string>(kind.save, doc.opened ? changedBody(doc, body) : body)
     // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
     markChanged(...kind.flags)
+    noteAnswer(kind.busiType, doc.code, reply)
     if (!reply.invStaus) {
+      if (await leadsToSaved(kind.busiType, reply)) return
+      // Whatever it is like by now, it is to be as it stands here.
+      if (reply.isUnanswered && doc.opened) doc.opened = { [kind.names.lines]: [] }
       const wasAnswered = reply.invEdition !== undefined
       const repriced = wasAnswered && (await readAnew([doc, other].filter(side => !!side)))
       if (repriced) return void refuse('', `${repriced}：单价已更新，请核对后再保存`)

@@ -315,6 +315,12 @@ test('nobody approves or writes over what a colleague has changed since he opene
   const approval = { offerIds: offerId, auditStatus: 1, sentTime }
   expect(() => ask('SaleOffer/Update', late)).toThrow('已被他人修改')
   expect(() => ask('SaleOffer/Audit', approval)).toThrow('已被他人修改')
+  // His own form has changed it, though he heard no answer.
+  const form = { offerId, sentTime: detail(offerId).sentTime, newId: 'a' }
+  ask('SaleOffer/Update', order({ ...form, remark: '送后门' }, 50))
+  db.update('Doc', { sentTime: '2026-05-01T09:00:00' }, { docId: offerId })
+  ask('SaleOffer/Update', order({ ...form, remark: '' }, 50))
+  expect(detail(offerId).remark).toBe('')
   ask('SaleOffer/Audit', { ...approval, sentTime: detail(offerId).sentTime })
   expect(detail(offerId)).toMatchObject({ auditStatus: 1, productCount: 50 })
 })

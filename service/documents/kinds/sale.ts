@@ -10,9 +10,9 @@ import { countDocuments } from '../count.ts'
 import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
+import { saveOnce } from '../once.ts'
 import { isPickUp, pickUp } from '../pickUps.ts'
 import { documentToChange, readable } from '../reach.ts'
-import { saveDocument } from '../save.ts'
 import { shopOrders } from '../shopOrders.ts'
 
 /** Whoever writes sales finds them, also where he turns them from pre-orders or online orders alone. */
@@ -24,7 +24,7 @@ const actions: Actions = {
     const { user, body } = call
     const right = body.text('offerId') ? 'saleOffer.approve' : body.text('orderId') ? 'shop.see' : 'sale.add'
     refuseIf(!user.may(right), '无此操作权限')
-    return saveDocument(call, sale)
+    return saveOnce(call, sale)
   }),
 
   /** Whoever works with a customer or an online order sees its sales without the right to the list. */

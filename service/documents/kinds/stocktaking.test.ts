@@ -136,6 +136,31 @@ test('goods that two phones count are put right once, and neither writes over th
   booksAreRight()
 })
 
+test('who counts on after a save without an answer loses nothing, and finds and loses no goods twice', () => {
+  const { ask, count, counted, stock, detail, warehouseId, booksAreRight } = counting()
+  const books = () => {
+    const [{ realCount, putRight }] = ask('Invtak/BookList', { warehouseId, skuIds: ['water'] })
+    return { currentCount: realCount, putRight }
+  }
+  const form = { newId: 'a', invtakCode: 'PD70' }
+  const morning = counted(28, books())
+  const draft = count([morning], { ...form, editStatus: 0 })
+  expect(count([morning, counted(1, { ...books(), currentCount: 1 })], { ...form, editStatus: 0 })).toBe(
+    draft,
+  )
+  expect(detail(draft).productCount).toBe(29)
+  expect(count([morning], form)).toBe(draft)
+  expect(stock()).toBe(28)
+
+  // All of it was finished, though nobody said so: the line as it stands changes nothing any more.
+  const more = count([morning], { ...form, remark: '又盘了一遍' })
+  expect(more).not.toBe(draft)
+  expect([stock(), detail(more).invtakStatus]).toEqual([28, 0])
+  count([counted(27, books())], form)
+  expect(stock()).toBe(27)
+  booksAreRight()
+})
+
 test('a whole warehouse is counted at once', () => {
   const { ask, count, counted } = counting()
   const everything = Array.from({ length: 3000 }, () => counted(30))

@@ -8,9 +8,9 @@ import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import type { DocumentKind } from '../kind.ts'
 import { pieces } from '../pieces.ts'
+import { saveOnce } from '../once.ts'
 import { readable, refuseOtherStore } from '../reach.ts'
 import { replaceDocument } from '../replace.ts'
-import { saveDocument } from '../save.ts'
 
 const [gain, loss] = [types.foundGoods, types.lostGoods]
 
@@ -78,7 +78,7 @@ export const stocktaking: DocumentKind = {
   actions: {
     'Invtak/BookList': allowed('stocktaking.add', books),
     'Invtak/Save': writing.allowed('stocktaking.add', call =>
-      (call.body.text('invtakId') ? replaceDocument : saveDocument)(call, stocktaking),
+      saveOnce(call, stocktaking, call.body.text('invtakId') ? replaceDocument : undefined),
     ),
     'Invtak/Detail': readable('stocktaking', call => {
       const doc = withFindings(call, documentDetail(call, stocktaking))

@@ -6,3 +6,6 @@ CREATE TABLE NewRecord (
   sent TEXT NOT NULL,
   PRIMARY KEY (tokenHash, newId)
 ) WITHOUT ROWID;
+
+ALTER TABLE Doc ADD COLUMN sentBy TEXT;
+CREATE INDEX DocOfForm ON Doc (sentBy) WHERE sentBy IS NOT NULL;

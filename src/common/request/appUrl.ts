@@ -171,7 +171,7 @@ const actions = {
   ],
   Role: ['PageQuery', 'Remove', 'Save', 'Update'],
   RoleMenu: ['List', 'Save'],
-  Billno: ['Generator', 'PageQuery', 'Update'],
+  Billno: ['Generator', 'IsSaved', 'PageQuery', 'Update'],
   AppParam: ['Detail', 'List', 'Save', 'Update'],
   SysReset: ['Reset'],
   Common: ['CheckRegisterInfo'],

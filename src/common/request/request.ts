@@ -29,6 +29,8 @@ interface No extends Told {
   invStaus: false
   /** The field of the form that is at fault, if it is one: `refuse` shows it. */
   invField?: string
+  /** The document that an earlier try has saved: it has moved goods or money, and this one changes nothing of it. */
+  invSaved?: string
   /** No answer came: the service may have done it all the same. */
   isUnanswered?: true
 }

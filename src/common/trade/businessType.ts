@@ -65,7 +65,7 @@ const kinds = {
   },
   InStorage: { number: 700, page: '/pages/stockModule/otherGo/Detail', id: 'returnId', sees: 'stockIn.see' },
   /** Between money accounts. */
-  TransCode: { number: 800 },
+  TransCode: { number: 800, ...accountTransfer, isWhole: true },
   TransCode_Out: { number: 801, ...accountTransfer },
   TransCode_In: { number: 802, ...accountTransfer },
   /** Between warehouses. */

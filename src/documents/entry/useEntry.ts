@@ -1,7 +1,8 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { press, type Action } from '@/common/page/action'
 import { useNewPictures } from '@/common/page/pictures'
 import type { Annex } from '@/common/request/upload'
+import { UUID } from '@/common/values/uuid'
 import { modal } from '@/shell/feedback'
 import {
   getCurrentPages,
@@ -13,6 +14,7 @@ import {
   usePage,
 } from '@/shell/pages'
 import type { OpenDocument } from '../document'
+import { isUnanswered } from '../lastTry'
 import { useNewLines } from '../newLines'
 import { saveDocument } from '../save'
 
@@ -45,6 +47,13 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
     if (kind.leaves) return !leaves
     if (leaves) void (isOnlyPage ? redirectTo(kind.routes.list) : switchTab(getCurrentPages()[0]!.route))
     return true
+  })
+
+  // Goods of the next customer: what became of the last bill is told as this one takes a number of its own.
+  watch(hasLines, has => {
+    const isNew = !doc.opened && !doc.sends[kind.names.id]
+    if (!has && isNew && isUnanswered(kind.busiType, doc.code))
+      Object.assign(doc, { code: '', newId: UUID() })
   })
 
   const pictures = doc.pictures ?? useNewPictures()

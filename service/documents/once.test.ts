@@ -1,0 +1,47 @@
+import { expect, test, vi } from 'vitest'
+import { answer } from '../answer.ts'
+import { checkBooks } from '../books.ts'
+import type { Row } from '../database.ts'
+import { AlreadySaved } from '../refusal.ts'
+import { testCompany } from '../testing.ts'
+import { kinds } from './kinds/index.ts'
+
+vi.mock('../answer.ts', async original => {
+  const { answer } = await original<typeof import('../answer.ts')>()
+  return { answer: vi.fn(answer) }
+})
+
+/** Kinds that can be edited: another try writes them anew. */
+const editable = ['Invtak', 'SaleOffer', 'BuyOffer']
+
+test('of every kind, what was changed after a save without an answer is written anew, or leads to what was saved', () => {
+  const save = vi.mocked(answer).getMockImplementation()!
+  const tried = new Set<string>()
+  // The sample company has documents of every kind: here the phone hears nothing when it saves the first of each.
+  vi.mocked(answer).mockImplementation((...question) => {
+    const [db, folder, path, token, fields] = question
+    const body = fields as Row
+    const name = path.replace('/Save', '')
+    const kind = kinds.find(kind => path === `${kind.name}/Save`)
+    if (!kind || tried.has(name)) return save(...question)
+    tried.add(name)
+    const sends = (remark: string) =>
+      save(db, folder, path, token, { [kind.code]: `${name}1`, ...body, newId: name, remark })
+    const written = () => db.all('SELECT docId, remark FROM Doc WHERE sentBy = ?', name)
+
+    const docId = sends('先')
+    if (editable.includes(name) && !body.editStatus) {
+      expect(sends('后'), path).toBe(docId)
+      expect(written(), path).toEqual([{ docId, remark: '后' }])
+    } else if (kind.counts) {
+      expect(sends('后'), path).not.toBe(docId)
+    } else {
+      expect(() => sends('后'), path).toThrow(new AlreadySaved(docId as string))
+      expect(written(), path).toEqual([{ docId, remark: '先' }])
+    }
+    return docId
+  })
+  const { db } = testCompany(true)
+  expect(kinds.map(({ name }) => name).filter(name => !tried.has(name))).toEqual([])
+  expect(checkBooks(db)).toEqual([])
+})

@@ -1,0 +1,38 @@
+import { $appUrl } from '@/common/request/appUrl'
+import { post, type ReplyEnvelope } from '@/common/request/request'
+import { openDocument, type BusinessType } from '@/common/trade/businessType'
+import { modal, toast } from '@/shell/feedback'
+
+declare module '@/common/request/answers' {
+  interface Answers {
+    URL_Billno_IsSaved: boolean
+  }
+}
+
+/** The numbers of the documents that were sent last of each kind, and got no answer: they may be saved or not. */
+const unanswered = new Map<BusinessType, string>()
+
+export function noteAnswer(busiType: BusinessType, code: string, reply: ReplyEnvelope): void {
+  if (!reply.invStaus && reply.isUnanswered) unanswered.set(busiType, code)
+  else unanswered.delete(busiType)
+}
+
+export const isUnanswered = (busiType: BusinessType, code: string) => unanswered.get(busiType) === code
+
+/** Before a new document takes a number, the user learns what became of the last one: he may be writing it a second time. */
+export async function tellLastTry(busiType: BusinessType): Promise<void> {
+  const code = unanswered.get(busiType)
+  if (!code) return
+  const reply = await post($appUrl.URL_Billno_IsSaved, { busiType, code })
+  if (!reply.invStaus) return
+  unanswered.delete(busiType)
+  toast(reply.returnData ? '上一单已保存' : '上一单未保存', 3000)
+}
+
+/** What was saved by an earlier try, and cannot be written anew, is a tap away. False: the refusal has another reason. */
+export async function leadsToSaved(busiType: BusinessType, reply: ReplyEnvelope): Promise<boolean> {
+  if (reply.invStaus || !reply.invSaved) return false
+  const question = { title: reply.invMessage, content: '请核对已保存的单据', confirmText: '查看单据' }
+  if (await modal(question)) openDocument(busiType, reply.invSaved)
+  return true
+}
