@@ -1,7 +1,7 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { post, type ReplyEnvelope } from '@/common/request/request'
 import { openDocument, type BusinessType } from '@/common/trade/businessType'
-import { modal, toast } from '@/shell/feedback'
+import { hideLoading, modal, toast } from '@/shell/feedback'
 
 declare module '@/common/request/answers' {
   interface Answers {
@@ -32,6 +32,7 @@ export async function tellLastTry(busiType: BusinessType): Promise<void> {
 /** What was saved by an earlier try, and cannot be written anew, is a tap away. False: the refusal has another reason. */
 export async function leadsToSaved(busiType: BusinessType, reply: ReplyEnvelope): Promise<boolean> {
   if (reply.invStaus || !reply.invSaved) return false
+  hideLoading()
   const question = { title: reply.invMessage, content: '请核对已保存的单据', confirmText: '查看单据' }
   if (await modal(question)) openDocument(busiType, reply.invSaved)
   return true

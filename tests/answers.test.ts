@@ -1,0 +1,76 @@
+import { expect, test } from 'vitest'
+import { ask } from './app'
+import { aUser, type User } from './user'
+
+interface List {
+  list: Record<string, unknown>[]
+}
+
+/** The service does what it is asked for, and the phone never hears of it. */
+const losesAnswer = ({ page }: User, path: RegExp) =>
+  page.route(path, route => route.fetch().then(() => route.abort()), { times: 1 })
+const noAnswer = '网络连接失败，请检查网络后再试'
+
+test('who hears no answer and corrects what he typed has one customer, as he typed him last', async () => {
+  const user = await aUser()
+  await losesAnswer(user, /Custom\/Save$/)
+  await user.opens('应用', '客户')
+  await user.taps('新增')
+  await user.types('填写客户名称', '王家小店')
+  await user.types('期初应收', 500)
+  await user.taps('请选择分类')
+  await user.taps('餐饮')
+  await user.taps('确定')
+  await user.taps('保存')
+  await user.sees(noAnswer)
+  await user.types('填写客户名称', '王家大店')
+  await user.types('期初应收', 5000)
+  await user.saves()
+  const main = await ask(user.service)
+  const { list } = await main<List>('Custom/PageQuery', { searchKey: '王家' })
+  expect(list).toMatchObject([{ customName: '王家大店', totalAmt: 5000 }])
+})
+
+test('a sale that was saved without an answer is a tap away, and told of before the next one', async () => {
+  const user = await aUser()
+  const main = await ask(user.service)
+  const paid = async () =>
+    (await main<List>('Sale/PageQuery', { pageSize: 3, isWriteBack: 0 })).list.map(sale => sale.receiveAmt)
+  const writesSale = async () => {
+    await user.taps('选择商品')
+    await user.picks('不粘炒锅 28cm')
+    await user.taps('已选')
+    await user.tapsTwice('结算')
+    await user.types('实收', 7)
+    await losesAnswer(user, /Sale\/Save$/)
+    await user.taps('保存并出库')
+    await user.sees(noAnswer)
+  }
+  await user.opens('应用', '销售')
+  await user.taps('新增')
+  await writesSale()
+  await user.types('实收', 8)
+  await user.taps('保存并出库')
+  await user.answers('此单已经保存过', '查看单据')
+  await user.sees('销售单详情')
+  await user.taps('作废')
+  await user.confirms('作废')
+  await user.sees('已作废')
+  await user.goesBack()
+  await user.saves('保存并出库')
+  expect((await paid())[0]).toBe(8)
+
+  await user.taps('新增')
+  await writesSale()
+  // The next customer stands there already: his goods take the place of the others.
+  await user.taps('编辑已选商品')
+  await user.swipes('不粘炒锅 28cm', '删除')
+  await user.sees('上一单已保存')
+  await user.taps('添加商品')
+  await user.picks('不粘炒锅 28cm')
+  await user.taps('已选')
+  await user.tapsTwice('结算')
+  await user.types('实收', 9)
+  await user.saves('保存并出库')
+  expect(await paid()).toEqual([9, 7, 8])
+})
