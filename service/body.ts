@@ -135,7 +135,12 @@ export class Body {
 
   /** The lists and flags of a form as they were when it was opened. */
   get before(): Body {
-    return new Body(this.#fields.before)
+    return this.part('before')
+  }
+
+  /** A record within this one. */
+  part(name: string): Body {
+    return new Body(this.#fields[name])
   }
 
   /** A list that is ticked on a form, as it is now that others may have changed it, too. */

@@ -24,6 +24,14 @@ export function refuseTaken(
   refuseIf(taken, message)
 }
 
+/** What was written down in this session by the id that the phone gave it, and what its form said. */
+export const writtenBefore = ({ db, user }: Call, newId: string) =>
+  db.one<{ recordId: string; sent: string }>(
+    'SELECT recordId, sent FROM NewRecord WHERE tokenHash = ? AND newId = ?',
+    user.session,
+    newId,
+  )
+
 /** The columns that are different then, each of which may ask for a right of its own: forms may send what stands there. */
 export const changedColumns = (old: Row, written: Row): string[] =>
   Object.keys(written).filter(column => written[column] !== undefined && written[column] !== old[column])

@@ -2,6 +2,7 @@ import type { Call } from './action.ts'
 import { actions } from './actions.ts'
 import { Body } from './body.ts'
 import type { Row } from './database.ts'
+import { writtenBefore } from './masterRecords.ts'
 
 /**
  * The forms of new records. Each action answers the id of what it wrote down, and stands here with what the action that
@@ -40,14 +41,10 @@ export function addOnce(call: Call, path: string): unknown {
   if (!newId) return run(call)
   const form: Row = JSON.parse(body.without('newId'))
   const sent = JSON.stringify(form, (name, value) => (/password/i.test(name) ? undefined : value))
-  const key = { tokenHash: user.session, newId }
-  const known = db.one<{ recordId: string; sent: string }>(
-    'SELECT recordId, sent FROM NewRecord WHERE tokenHash = ? AND newId = ?',
-    ...Object.values(key),
-  )
+  const known = writtenBefore(call, newId)
   if (!known) {
     const recordId = run(call) as string
-    db.insert('NewRecord', { ...key, recordId, sent })
+    db.insert('NewRecord', { tokenHash: user.session, newId, recordId, sent })
     return recordId
   }
   const { recordId } = known
@@ -60,6 +57,6 @@ export function addOnce(call: Call, path: string): unknown {
   const said = { ...Object.fromEntries(changed), before, [newRecords[path]!]: recordId }
   const update = path.replace('/Save', '/Update').replace('/Add', '/Update')
   actions[update]!.run({ ...call, body: new Body(said) })
-  db.update('NewRecord', { sent }, key)
+  db.update('NewRecord', { sent }, { tokenHash: user.session, newId })
   return recordId
 }

@@ -48,7 +48,7 @@ async function edit(page: Page, name: string): Promise<void> {
   await shown(page).getByPlaceholder('输入名称').waitFor()
 }
 
-test('a hundred SKUs are entered, saved once though the reply got lost, and opened again as they were', async () => {
+test('a hundred SKUs are entered, corrected after a save without an answer, and opened again as they were', async () => {
   const { page, service } = await openApp()
   await begin(page, service, '工装', '件')
   await shown(page).getByPlaceholder('输入零售价').fill('88')
@@ -109,11 +109,16 @@ test('a hundred SKUs are entered, saved once though the reply got lost, and open
   await page.route('**/Product/Save', route => route.fetch().then(() => route.abort()), { times: 1 })
   await page.getByRole('button', { name: '重新上传' }).click()
   await page.getByText('网络连接失败，请检查网络后再试').waitFor()
+  await shown(page).getByPlaceholder('输入名称').fill('四季工装')
+  await press(page, '期初库存')
+  await press(page, '江湾二号仓')
+  await shown(page).getByPlaceholder('填写期初库存数量').first().fill('6')
+  await press(page, '确定')
   await press(page, '保存')
   await page.getByText('保存成功').waitFor()
 
   const detail = await saved(service, '工装')
-  expect(detail).toMatchObject({ skuSwitch: 1, realCount: 5, isOpenSkuCode: 1 })
+  expect(detail).toMatchObject({ productName: '四季工装', skuSwitch: 1, realCount: 6, isOpenSkuCode: 1 })
   expect(detail.sysAnnexList).toHaveLength(1)
   const skus = detail.sysProductSkuList
   expect(skus).toHaveLength(100)
@@ -121,7 +126,7 @@ test('a hundred SKUs are entered, saved once though the reply got lost, and open
   expect(skus[99]).toMatchObject({ specification: 'XXL;冬;女款;橙色', salePrice: 88, skuCode: '000000100' })
 
   await page.goBack()
-  await edit(page, '工装')
+  await edit(page, '四季工装')
   await press(page, '保存')
   await page.getByText('修改成功').waitFor()
   expect(await saved(service, '工装')).toEqual(detail)

@@ -4,6 +4,7 @@ import { annexesOf, keepAnnex } from '../company/annexes.ts'
 import { listAfter, type Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
+import { writtenBefore } from '../masterRecords.ts'
 import { classOf } from './classTree.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { checkCodes } from './codes.ts'
@@ -17,7 +18,10 @@ import { writeUnits } from './productUnits.ts'
 const mostSpecs = 4
 const mostSkus = 100
 
-/** A new product with its units, SKUs, pictures and the stock that the shop already held. */
+/**
+ * A new product with its units, SKUs, pictures and the stock that the shop already held. It goes by the id of its first
+ * SKU: sent again for want of an answer, it is the same one, and the form says what was `changed` since.
+ */
 export function addProduct(call: Call): void {
   const { db, body, user } = call
   const { companyId } = user
@@ -27,11 +31,11 @@ export function addProduct(call: Call): void {
   const specs = body.rows('specList')
   refuseIf(specs.length > mostSpecs, '规格最大支持4种')
   refuseIf(skus.length > mostSkus, '多规格商品最大支持100个')
-  // A reply that got lost leaves the form open: saving it again must not make the goods twice.
   const firstSku = skus[0]?.text('skuId') ?? ''
-  refuseIf(db.one('SELECT 1 FROM ProductSku WHERE skuId = ?', firstSku), '该商品已保存，请到商品列表查看')
-  const sameCode = 'SELECT 1 FROM Product WHERE companyId = ? AND productCode = ? AND isDel = 0'
-  if (db.one(sameCode, companyId, productCode)) throw new Refusal('编号已存在', '', 'productCode')
+  const saved = writtenBefore(call, firstSku)
+  if (saved && body.has('changed')) return correctProduct(call, saved.recordId, productCode, skus)
+  refuseIf(db.one('SELECT 1 FROM ProductSku WHERE skuId = ?', firstSku), seeSaved)
+  refuseTakenCode(call, productCode)
   const skuOpen = body.flag('skuOpen')
   refuseIf(skuOpen ? !specs.length || !skus.length : skus.length !== 1, '请选择规格')
   db.insert('Product', { productId, companyId, productCode, skuOpen, ...fieldsFrom(call, true) })
@@ -47,6 +51,28 @@ export function addProduct(call: Call): void {
   checkCodes(db, companyId, productId)
   writePictures(call, productId, skus)
   enterOpeningStock(call, productId)
+  db.insert('NewRecord', { tokenHash: user.session, newId: firstSku, recordId: productId, sent: '' })
+}
+
+const seeSaved = '该商品已保存，请到商品列表查看'
+
+function refuseTakenCode({ db, user }: Call, productCode: string, productId = ''): void {
+  const sameCode =
+    'SELECT 1 FROM Product WHERE companyId = ? AND productCode = ? AND productId != ? AND isDel = 0'
+  if (db.one(sameCode, user.companyId, productCode, productId))
+    throw new Refusal('编号已存在', '', 'productCode')
+}
+
+/** Of goods that were written down a moment ago everything can be corrected but their specifications. */
+function correctProduct(call: Call, productId: string, productCode: string, skus: Body[]): void {
+  const { db, body } = call
+  const sent = skus.map(sku => sku.text('skuId'))
+  const former = db.all('SELECT skuId FROM ProductSku WHERE productId = ?', productId)
+  const changed = body.part('changed')
+  refuseIf(changed.has('skuOpen') || former.some(({ skuId }) => !sent.includes(skuId)), seeSaved)
+  refuseTakenCode(call, productCode, productId)
+  db.update('Product', { productCode }, { productId })
+  changeProduct({ ...call, body: changed.over({ productId }) })
 }
 
 /**

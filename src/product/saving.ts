@@ -18,7 +18,10 @@ export async function saveProduct(product: Product, opened: Product, unanswered:
   await uploadPictures(product.skus.flatMap(sku => sku.pictures))
   const sent = JSON.parse(JSON.stringify(product)) as Product
   const reply = isNew
-    ? await post($appUrl.URL_Product_Save, newProductBody(product))
+    ? await post($appUrl.URL_Product_Save, {
+        ...newProductBody(product),
+        ...changedSince(product, unanswered),
+      })
     : await post($appUrl.URL_Product_Update, changedProductBody(product, opened, unanswered))
   hideLoading()
   if (!reply.invStaus) {
@@ -29,6 +32,13 @@ export async function saveProduct(product: Product, opened: Product, unanswered:
   if (there.length) toast(`修改成功。${there.join('、')}已由他人添加，价格以已有的为准`, 4000)
   else toast(isNew ? '保存成功！' : '修改成功')
   showInLists()
+}
+
+/** New goods that were sent without an answer may be there: then this is what was changed of them. */
+function changedSince(product: Product, [first, ...others]: Product[]) {
+  if (!first) return
+  const { productId: _, ...changed } = changedProductBody(product, first, others)
+  return { changed }
 }
 
 export async function removeProduct({ productId, productName }: Product): Promise<void> {

@@ -42,6 +42,7 @@ export const changing =
       const named = typeof id === 'string' ? { [id]: record[id] } : id(record)
       const reply = await post(url, { ...named, ...to })
       toast(reply.invStaus ? done : reply.invMessage || `${text}失败！`)
-      if (reply.invStaus) await reload()
+      // Without an answer it may be done all the same.
+      if (reply.invStaus || reply.isUnanswered) await reload()
     },
   })
