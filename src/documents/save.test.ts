@@ -4,6 +4,7 @@ import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
+import { saveBody } from './body'
 import { newDocument } from './document'
 import { purchase } from './kinds/purchase'
 import { sale } from './kinds/sale'
@@ -47,6 +48,21 @@ test('when a colleague has sold the goods meanwhile, the lines say what is left'
   )
   await saveDocument(doc, {}, async () => [])
   expect(doc.lines).toMatchObject([{ count: 5, avalidCount: 2 }])
+})
+
+test('what is put back to what it was, after an order was saved without an answer, is sent', async () => {
+  const doc = saleOf({ code: 'XS1' })
+  doc.opened = saveBody(doc, {}, [])
+  const sent: Record<string, unknown>[] = []
+  vi.mocked(post).mockImplementation(async (_, body) => {
+    sent.push(body as Record<string, unknown>)
+    return { invStaus: false, isUnanswered: true }
+  })
+  for (const otherFee of [5, 0]) {
+    doc.otherFee = otherFee
+    await saveDocument(doc, {}, async () => [])
+  }
+  expect(sent).toMatchObject([{ otherFee: 5 }, { otherFee: 0, sysSaleDetailList: [{ saleCount: 5 }] }])
 })
 
 test('a price that the owner changed while a seller was writing is taken over, and he is told', async () => {
