@@ -90,6 +90,27 @@ test('a new record that was changed after its first save got no answer is one, a
   }
 })
 
+test('areas and places that were named without an answer are named anew, but for those in use', () => {
+  const { ask } = testCompany()
+  const [{ warehouseId }] = ask('Warehouse/PageQuery').list
+  const named = (...codes: string[]) => codes.map(code => ({ code }))
+  const areas = () => ask('WarehouseArea/PageQuery').list as Row[]
+  const saveAreas = (...codes: string[]) =>
+    ask('WarehouseArea/Save', { newId: 'a', warehouseId, areCodeArray: named(...codes) })
+  saveAreas('A', 'B')
+  saveAreas('A', 'C')
+  expect(areas().map(area => area.areaCode)).toEqual(['A', 'C'])
+
+  const { areaId } = areas()[0]!
+  const savePlaces = (...codes: string[]) =>
+    ask('WarehouseLocation/Save', { newId: 'b', warehouseId, areaId, locationCodeArray: named(...codes) })
+  savePlaces('1', '2')
+  savePlaces('1', '3')
+  const places = ask('WarehouseLocation/PageQuery').list as Row[]
+  expect(places.map(place => place.locationCode)).toEqual(['1', '3'])
+  expect(() => saveAreas('A')).toThrow('已有库区A')
+})
+
 test('no form of a new record is forgotten', () => {
   /** What they write is known again by what it says, or by an id in it. */
   const others = [

@@ -2,7 +2,7 @@ import type { Call } from './action.ts'
 import { actions } from './actions.ts'
 import { Body } from './body.ts'
 import type { Row } from './database.ts'
-import { writtenBefore } from './masterRecords.ts'
+import { noteWritten, writtenBefore } from './masterRecords.ts'
 
 /**
  * The forms of new records. Each action answers the id of what it wrote down, and stands here with what the action that
@@ -35,7 +35,7 @@ export const newRecords: Record<string, string> = {
  * by now. That id is good in the session that named it alone. A client that sends none writes a new record each time.
  */
 export function addOnce(call: Call, path: string): unknown {
-  const { db, user, body } = call
+  const { user, body } = call
   const { run, rights = [] } = actions[path]!
   const newId = body.text('newId', 50)
   if (!newId) return run(call)
@@ -44,7 +44,7 @@ export function addOnce(call: Call, path: string): unknown {
   const known = writtenBefore(call, newId)
   if (!known) {
     const recordId = run(call) as string
-    db.insert('NewRecord', { tokenHash: user.session, newId, recordId, sent })
+    noteWritten(call, recordId, newId, sent)
     return recordId
   }
   const { recordId } = known
@@ -57,6 +57,6 @@ export function addOnce(call: Call, path: string): unknown {
   const said = { ...Object.fromEntries(changed), before, [newRecords[path]!]: recordId }
   const update = path.replace('/Save', '/Update').replace('/Add', '/Update')
   actions[update]!.run({ ...call, body: new Body(said) })
-  db.update('NewRecord', { sent }, { tokenHash: user.session, newId })
+  noteWritten(call, recordId, newId, sent)
   return recordId
 }

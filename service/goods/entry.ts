@@ -4,7 +4,7 @@ import { annexesOf, keepAnnex } from '../company/annexes.ts'
 import { listAfter, type Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
-import { writtenBefore } from '../masterRecords.ts'
+import { noteWritten, writtenBefore } from '../masterRecords.ts'
 import { classOf } from './classTree.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { checkCodes } from './codes.ts'
@@ -51,7 +51,7 @@ export function addProduct(call: Call): void {
   checkCodes(db, companyId, productId)
   writePictures(call, productId, skus)
   enterOpeningStock(call, productId)
-  db.insert('NewRecord', { tokenHash: user.session, newId: firstSku, recordId: productId, sent: '' })
+  noteWritten(call, productId, firstSku)
 }
 
 const seeSaved = '该商品已保存，请到商品列表查看'

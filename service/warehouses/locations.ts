@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import type { Row } from '../database.ts'
+import { noteWritten, writtenBefore } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { classWithSubclasses } from '../goods/classTree.ts'
@@ -14,6 +15,14 @@ function newCodes(rows: Body[], missing: string): string[] {
   const twice = codes.find((code, i) => codes.indexOf(code) < i)
   refuseIf(twice, `${twice}重复了`)
   return codes
+}
+
+/** Sent again for want of an answer, what the form has named already is named anew; only what is in use by now stays. */
+function takeBack(call: Call, table: 'WarehouseArea' | 'WarehouseLocation', isUsed: string): void {
+  const key = table === 'WarehouseArea' ? 'areaId' : 'locationId'
+  const { recordId = '' } = writtenBefore(call, call.body.text('newId', 50)) ?? {}
+  for (const id of recordId.split(','))
+    call.db.run(`UPDATE ${table} AS l SET isDel = 1 WHERE ${key} = ? AND NOT ${isUsed}`, id)
 }
 
 /** The area that the body names, in a warehouse of his store. */
@@ -39,6 +48,9 @@ function ownLocations(call: Call): string[] {
 /** Whether goods lie at a place `l`. Those that were removed from the catalogue no longer take it up. */
 const isTaken = `EXISTS (SELECT 1 FROM ProductSkuLocation JOIN ProductSku USING (skuId) JOIN Product USING (productId)
   WHERE locationId = l.locationId AND isDel = 0)`
+
+/** Whether there are places in an area `l`. */
+const holdsLocations = 'EXISTS (SELECT 1 FROM WarehouseLocation p WHERE p.areaId = l.areaId AND p.isDel = 0)'
 
 const ownSku = ({ db, user, body }: Call): string =>
   found(
@@ -67,6 +79,8 @@ export const locations: Actions = {
   'WarehouseArea/Save': writing.allowed('warehouse.see', call => {
     const { db, user, body } = call
     const { warehouseId, warehouseName } = warehouseToChange(call, body.required('warehouseId', '请选择仓库'))
+    takeBack(call, 'WarehouseArea', holdsLocations)
+    const added: string[] = []
     for (const areaCode of newCodes(body.rows('areCodeArray'), '请填写库区名称')) {
       const taken = db.one(
         'SELECT 1 FROM WarehouseArea WHERE warehouseId = ? AND areaCode = ? AND isDel = 0',
@@ -74,17 +88,17 @@ export const locations: Actions = {
         areaCode,
       )
       refuseIf(taken, `${warehouseName}已有库区${areaCode}`)
-      db.insert('WarehouseArea', { areaId: randomUUID(), companyId: user.companyId, warehouseId, areaCode })
+      const areaId = randomUUID()
+      db.insert('WarehouseArea', { areaId, companyId: user.companyId, warehouseId, areaCode })
+      added.push(areaId)
     }
+    noteWritten(call, added.join())
   }),
 
   'WarehouseArea/Remove': writing.allowed('warehouse.see', call => {
     const { areaId, areaCode } = ownArea(call)
-    const holdsLocations = call.db.one(
-      'SELECT 1 FROM WarehouseLocation WHERE areaId = ? AND isDel = 0',
-      areaId,
-    )
-    refuseIf(holdsLocations, `库区${areaCode}下还有库位，不可删除`)
+    const isUsed = call.db.one(`SELECT 1 FROM WarehouseArea l WHERE areaId = ? AND ${holdsLocations}`, areaId)
+    refuseIf(isUsed, `库区${areaCode}下还有库位，不可删除`)
     call.db.update('WarehouseArea', { isDel: 1 }, { areaId })
   }),
 
@@ -106,6 +120,8 @@ export const locations: Actions = {
     body.required('areaId', '请选择库区')
     const { areaId, areaCode, warehouseId } = ownArea(call)
     refuseIf(warehouseId !== body.text('warehouseId'), '库区不属于该仓库')
+    takeBack(call, 'WarehouseLocation', isTaken)
+    const added: string[] = []
     for (const locationCode of newCodes(body.rows('locationCodeArray'), '请填写库位名称')) {
       const taken = db.one(
         'SELECT 1 FROM WarehouseLocation WHERE areaId = ? AND locationCode = ? AND isDel = 0',
@@ -114,8 +130,11 @@ export const locations: Actions = {
       )
       refuseIf(taken, `库区${areaCode}已有库位${locationCode}`)
       const { companyId } = user
-      db.insert('WarehouseLocation', { locationId: randomUUID(), companyId, areaId, locationCode })
+      const locationId = randomUUID()
+      db.insert('WarehouseLocation', { locationId, companyId, areaId, locationCode })
+      added.push(locationId)
     }
+    noteWritten(call, added.join())
   }),
 
   'WarehouseLocation/BatchRemove': writing.allowed('warehouse.see', call => {
