@@ -1,29 +1,11 @@
 import { moves } from '../scope.ts'
 import type { DocumentKind } from './kind.ts'
-
-export type Settling = Pick<DocumentKind, 'settles'>
-
-/** What of a bill was settled by documents that are still valid; a return or a receipt settles bills itself. */
-export const settledAmt = ({ settles }: Settling) => {
-  const [own, other] = settles ? ['payerDocId', 'billDocId'] : ['billDocId', 'payerDocId']
-  return `coalesce((SELECT sum(amt) FROM WriteOff JOIN Doc other ON other.docId = ${other}
-    WHERE ${own} = Doc.docId AND other.isWriteBack = 0), 0)`
-}
-
-/** What of a document is to be settled, or can settle: what a bill left unpaid, all of what money is worth. */
-const worth = ({ settles }: Settling) => {
-  if (settles === 'money') return 'Doc.paidAmt + Doc.discountAmt'
-  return settles === 'credit' ? 'Doc.paidAmt - Doc.dueAmt' : 'Doc.dueAmt - Doc.paidAmt'
-}
+import { openAmt, settledAmt } from './open.ts'
 
 const invoicedAmt = 'coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE docId = Doc.docId), 0)'
 
-/** What is still open of a document: the lists' "未结清". Who pays old debts with it owes nothing on it. */
-export const openAmt = (kind: Settling) => `max(${worth(kind)} - ${settledAmt(kind)}, 0)`
-
 /** 0 nothing written off, 1 a part of what was left to pay, 2 all of it. */
-export const writeOffState = (kind: DocumentKind) =>
-  `iif(${settledAmt(kind)} = 0, 0, iif(${openAmt(kind)} > 0, 1, 2))`
+export const writeOffState = `iif(${settledAmt} = 0, 0, iif(${openAmt} != 0, 1, 2))`
 
 /** The header of a document under the names of its kind, as lists and detail pages read it. */
 export function columnsOf(kind: DocumentKind): string {
@@ -45,7 +27,9 @@ export function columnsOf(kind: DocumentKind): string {
     kind.storageType && 'Doc.subType AS typeId, typeName',
     kind.stocked && `Doc.isStocked AS ${kind.stocked.field}`,
     kind.partner && `Doc.partnerId AS ${kind.partner.id}, partner.${kind.partner.name}`,
-    kind.partner && kind.owes && `${settledAmt(kind)} / 1e4 AS hxAmount, ${invoicedAmt} / 1e4 AS invoiceAmt`,
+    kind.partner &&
+      kind.owes &&
+      `${settledAmt} / 1e4 AS hxAmount, ${openAmt} / 1e4 AS openAmt, ${invoicedAmt} / 1e4 AS invoiceAmt`,
     kind.preOrder && `${source('=', 'offer')}, ${source('!=', 'order')}`,
   ]
     .filter(Boolean)

@@ -15,7 +15,7 @@ export function documentDetail(call: Call, kind: DocumentKind): Row {
 export function savedDocument(db: Database, kind: DocumentKind, docId: string): Row {
   const { lines } = kind
   const doc = db.one(
-    `SELECT ${columnsOf(kind)}, ${writeOffState(kind)} AS hxStatus, Doc.createTime, maker.userName AS createUserName, branchName, Doc.accountId, accountName, Doc.isRateAgreed,
+    `SELECT ${columnsOf(kind)}, ${writeOffState} AS hxStatus, Doc.createTime, maker.userName AS createUserName, branchName, Doc.accountId, accountName, Doc.isRateAgreed,
          Doc.sendStatus, Doc.sendName, Doc.sendLinkPhone, Doc.sendAddress, Doc.sendDate, Doc.deliveryCompany, Doc.deliveryNo,
          Doc.deliveryFee / 1e4 AS deliveryFee
        FROM ${fromOf(kind)} JOIN User maker ON maker.userId = Doc.createUserId JOIN Branch b ON b.branchId = Doc.branchId

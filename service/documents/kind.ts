@@ -113,11 +113,6 @@ export interface DocumentKind {
   owes?: (doc: Doc) => { arrearsAmt: number; paidAmt: number; discountAmt?: number }
   /** Its goods were paid for before: nothing is due for them now. */
   isPrepaid?: (doc: Doc) => boolean
-  /**
-   * It can settle bills of the partner's. A return of 50 of which 20 were paid back settles 30, a receipt of 50 all 50
-   * (`money`), and an exchange what was paid beyond its due (`credit`).
-   */
-  settles?: true | 'money' | 'credit'
   /** What else happens when one is posted: a sale earns its customer points. */
   posted?: (call: Call, doc: Doc) => void
   /** What its account gains, or loses below 0. */

@@ -3,14 +3,23 @@ import type { Value } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { moves, readableDocuments, visibleDocuments } from '../scope.ts'
 import { partsOf } from '../words.ts'
-import { columnsOf, fromOf, openAmt, warehouseColumns } from './columns.ts'
+import { columnsOf, fromOf, warehouseColumns } from './columns.ts'
 import { countDocuments } from './count.ts'
 import type { DocumentKind } from './kind.ts'
+import { leftAmt, openAmt } from './open.ts'
 
-/** Out of these documents, those of the kind that the body asks for. Flags are numbers: texts would be converted row by row. */
-export function asked({ db, user, body }: Call, kind: DocumentKind, documents: Where): Where {
+/**
+ * Out of these documents, those of the kind that the body asks for, or of other types under its names. Flags are numbers:
+ * texts would be converted row by row.
+ */
+export function asked(
+  { db, user, body }: Call,
+  kind: DocumentKind,
+  documents: Where,
+  types = [kind.type],
+): Where {
   const where = documents
-    .and('Doc.type = ?', kind.type)
+    .in('Doc.type', types)
     .andIf(body.number('isWriteBack'), 'Doc.isWriteBack = ?')
     .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
     .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
@@ -25,7 +34,8 @@ export function asked({ db, user, body }: Call, kind: DocumentKind, documents: W
   const end = body.text('busiDateEnd').slice(0, 10)
   if (end) where.and('Doc.busiDate < ?', `${end}U`) // after every time of that day: "T" comes before "U"
   kind.warehouses.forEach((field, i) => where.andIf(body.text(field), `${warehouseColumns[i]} = ?`))
-  if (body.flag('isNeedHx') || body.text('hxStatus') === '3') where.and(`${openAmt(kind)} > 0`)
+  if (body.flag('isNeedHx')) where.and(`${openAmt} != 0`)
+  if (body.text('hxStatus') === '3') where.and(`${leftAmt} > 0`)
   kind.asks?.(where, body, db)
   if (kind.subType) where.andIf(body.text(kind.subType), 'Doc.subType = ?')
   if (kind.stocked) where.andIf(body.number(kind.stocked.field), 'Doc.isStocked = ?')
@@ -75,8 +85,9 @@ export function documentPage(
   call: Call,
   kind: DocumentKind,
   documents = (kind.crossesStores ? readableDocuments : visibleDocuments)(call.user, kind.isApproved),
+  types = [kind.type],
 ) {
-  const where = asked(call, kind, documents)
+  const where = asked(call, kind, documents, types)
   return pageOf(call.db, call.body, {
     select: `${columnsOf(kind)}${kind.partner || !kind.lines ? '' : `, ${goodsNames} AS productName`}`,
     from: fromOf(kind),
@@ -86,14 +97,13 @@ export function documentPage(
   })
 }
 
-/** Sums over the whole query of a list, one for each amount of the kind; of one partner also what is still open. */
+/** Sums over the whole query of a list, one for each amount of the kind, and of what is still open. */
 export function documentTotals(call: Call, kind: DocumentKind) {
   const where = asked(call, kind, visibleDocuments(call.user))
   const { discountRate: _, ...amounts } = kind.amounts
   const sums = Object.entries(amounts).map(
     ([column, field]) => `coalesce(sum(${column}), 0) / 1e4 AS ${field}`,
   )
-  if (kind.partner && call.body.text(kind.partner.id))
-    sums.push(`coalesce(sum(${openAmt(kind)}), 0) / 1e4 AS openAmt`)
+  if (kind.partner && kind.owes) sums.push(`coalesce(sum(${openAmt}), 0) / 1e4 AS openAmt`)
   return call.db.one(`SELECT ${sums.join(', ')} FROM Doc WHERE ${where}`, ...where.values)
 }

@@ -80,7 +80,7 @@ const paidColumn = ({ amounts }: Pick<DocumentKind, 'amounts'>) =>
 /** What the partner has to pay, or gets, and how that comes about. */
 function moneyOf(
   { amounts, paper }: DocumentKind,
-  { saleType, hxAmount, isWriteBack }: Row,
+  { saleType, openAmt, isWriteBack }: Row,
   amount: (column: keyof DocumentKind['amounts']) => number,
 ): Pick<Paper, 'figures' | 'sums'> {
   const { paid, due, open } = paper!
@@ -91,7 +91,6 @@ function moneyOf(
   if (saleType > 1) return { figures: saleType === 2 ? [['本次抵扣', amount('goodsAmt')]] : [], sums: [] }
 
   const paidAmt = amount(paidColumn({ amounts }))
-  const openAmt = Math.max(dueAmt - paidAmt - (hxAmount ?? 0), 0)
   const added = some([
     ['其他费用', amount('otherFee')],
     ['整单优惠', -discountAmt],

@@ -112,7 +112,16 @@ const agreedPrices = `
 export function withSeenAmounts<Reply>({ user }: Call, kind: DocumentKind, reply: Reply): Reply {
   if (!kind.isBought || user.seesBuyPrices) return reply
   const { discountRate: _, ...amounts } = kind.amounts
-  const ofLines = [kind.lines?.price, kind.lines?.amt, 'amt', 'discountAmt', 'taxAmt', 'realAmt', 'hxAmount']
+  const ofLines = [
+    kind.lines?.price,
+    kind.lines?.amt,
+    'amt',
+    'discountAmt',
+    'taxAmt',
+    'realAmt',
+    'hxAmount',
+    'openAmt',
+  ]
   return hiding(
     new Set([...Object.values(amounts), ...ofLines.filter(name => !!name)] as string[]),
     reply,

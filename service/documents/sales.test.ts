@@ -151,6 +151,7 @@ test.each(['0,0', '1,0'])(
       retireAmt: 80,
       realReturnAmt: 0,
       otherFee: 0,
+      openAmt: 0,
     })
   },
 )

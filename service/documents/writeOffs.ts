@@ -5,55 +5,54 @@ import { pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
-import { openAmt, type Settling } from './columns.ts'
+import { leftAmt, openAmt, settled } from './open.ts'
 import { documentInReach, documentToChange } from './reach.ts'
 
 const { sale, saleReturn, exchange, receipt, purchase, purchaseReturn, payment } = types
 
 /** The documents that settle each other, by the beginning of their fields: "receive" for `receiveId`. */
-interface Side {
-  bill: [name: string, type: number]
-  money: [name: string, type: number]
-  /** Goods that came back, or were changed for others. */
-  goodsBack: [name: string, type: number][]
-}
+type Named = [name: string, type: number]
 
 /**
- * What was written off by whom. A bill lists the money that settled it, or with `queryType` 1 goods and other bills that
- * did; money and goods list the bills that they settled. Records with a void document count no more.
+ * What was written off with the document that the body names, whether it was paid or has paid for others: money, or with
+ * `queryType` 1 goods and bills; money lists these alone. Records with a void document count no more.
  */
-const settled = ({ bill, money, goodsBack }: Side): Action =>
+const writtenOffWith = (money: Named, ...others: Named[]): Action =>
   signedIn(call => {
     const { db, user, body } = call
-    const idOf = ([name]: [string, number]) => body.text(`${name}Id`)
-    const billId = idOf(bill)
-    const [own, other] = billId ? ['billDocId', 'payerDocId'] : ['payerDocId', 'billDocId']
-    const asked = [bill, ...goodsBack, money].find(idOf)
-    if (asked) documentInReach(call, asked[1], idOf(asked))
-    const listed = !billId ? [bill] : body.flag('queryType') ? [...goodsBack, bill] : [money]
-    const named = ([name, type]: [string, number]) =>
+    const all = [...others, money]
+    const idOf = ([name]: Named) => body.text(`${name}Id`)
+    const asked = all.find(idOf)
+    const id = asked ? idOf(asked) : ''
+    if (asked) documentInReach(call, asked[1], id)
+    const listed = asked === money || body.flag('queryType') ? others : [money]
+    const named = ([name, type]: Named) =>
       `iif(type = ${type}, docId, NULL) AS ${name}Id, iif(type = ${type}, code, NULL) AS ${name}Code`
     return pageOf(db, body, {
-      select: `${[money, ...goodsBack, bill].map(named).join(', ')}, amt / 1e4 AS hxAmt, hxDate`,
-      from: `WriteOff JOIN Doc ON docId = ${other}`,
-      where: new Where(`${own} = ? AND payerDocId != billDocId`, asked ? idOf(asked) : '').and(
-        `companyId = ? AND type IN (${listed.map(([, type]) => type)}) AND isWriteBack = 0`,
+      select: `${all.map(named).join(', ')}, amt / 1e4 AS hxAmt, hxDate`,
+      from: 'WriteOff JOIN Doc ON docId = iif(payerDocId = ?, billDocId, payerDocId)',
+      joined: [id],
+      where: new Where('payerDocId = ? OR billDocId = ?', id, id).and(
+        `payerDocId != billDocId AND companyId = ? AND type IN (${listed.map(([, type]) => type)}) AND isWriteBack = 0`,
         user.companyId,
       ),
       order: 'hxDate DESC, writeOffId DESC',
     })
   })
 
+/** All that settling asks of a call: it is done when the service starts, too. */
+type Books = Pick<Call, 'db'> & { user: Pick<Call['user'], 'companyId'> }
+
 /** Whether the company settles single sales, instead of a customer's balance as a whole. */
-export const writesOffSales = ({ db, user }: Call) =>
+const writesOffSales = ({ db, user }: Books) =>
   db.one(
     `SELECT 1 FROM AppParam WHERE companyId = ? AND paramCode = 'setFinance' AND paramValue LIKE '1%'`,
     user.companyId,
   ) !== undefined
 
 /**
- * The sales that a receipt is written off against, as the user chose them. What is open is read here and now: two phones
- * may have chosen the same sale.
+ * The bills that a receipt is written off against, as the user chose them. What is open is read here and now: two phones
+ * may have chosen the same one.
  */
 export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row): void {
   const { db, body, user } = call
@@ -63,8 +62,8 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
     if (!amt) continue
     const bill = found(
       db.one(
-        `SELECT docId, code, isStocked, ${openAmt({})} AS open FROM Doc
-         WHERE docId = ? AND companyId = ? AND type = ${sale} AND partnerId = ? AND isWriteBack = 0 AND isDraft = 0`,
+        `SELECT docId, code, isStocked, ${leftAmt} AS open FROM Doc
+         WHERE docId = ? AND companyId = ? AND partnerId = ? AND isWriteBack = 0 AND isDraft = 0`,
         chosen.text('saleId'),
         user.companyId,
         partnerId,
@@ -73,29 +72,13 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
     )
     refuseIf(!bill.isStocked, '待出库单据不可核销')
     if (amt > bill.open) throw new Refusal(`${bill.code}：本次核销金额不能大于本单可核金额！`)
-    const rest = db.value<number>(`SELECT ${openAmt({ settles: 'money' })} FROM Doc WHERE docId = ?`, docId)
+    const rest = db.value<number>(`SELECT ${openAmt} FROM Doc WHERE docId = ?`, docId)
     refuseIf(amt > rest, '合计核销金额不能大于收款合计金额！')
     db.insert('WriteOff', { payerDocId: docId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
   }
 }
 
-/** What is settled with a partner, and by what: goods that came back, bills that were paid too much, money on its own. */
-const sides = {
-  Custom: {
-    kind: customKind,
-    bill: sale,
-    goodsBack: saleReturn,
-    credits: [exchange, sale],
-    money: receipt,
-  },
-  Supplier: {
-    kind: supplierKind,
-    bill: purchase,
-    goodsBack: purchaseReturn,
-    credits: [purchase],
-    money: payment,
-  },
-}
+const kinds = { Custom: customKind, Supplier: supplierKind }
 
 /** A document that settles others with what is open of it; money from before the first bill has none. */
 interface Payer {
@@ -106,14 +89,13 @@ interface Payer {
 }
 
 /** What was paid ahead before the first bill, beyond the first debts, and has settled none yet. */
-function paidAhead(db: Database, table: keyof typeof sides, partnerId: string): Payer[] {
-  const { kind, bill } = sides[table]
-  const id = `${kind.stem}Id`
+function paidAhead(db: Database, table: keyof typeof settled, partnerId: string): Payer[] {
+  const id = `${kinds[table].stem}Id`
   const ahead = db.value<number>(`SELECT prepaidAmt - initAmt FROM ${table} WHERE ${id} = ?`, partnerId)
   if (ahead <= 0) return []
   const used = db.value<number>(
     `SELECT coalesce(sum(amt), 0) FROM Doc JOIN WriteOff ON billDocId = docId AND payerDocId = docId
-     WHERE partnerId = ? AND type = ${bill} AND isWriteBack = 0`,
+     WHERE partnerId = ? AND isWriteBack = 0`,
     partnerId,
   )
   return ahead > used ? [{ open: ahead - used }] : []
@@ -125,30 +107,28 @@ function paidAhead(db: Database, table: keyof typeof sides, partnerId: string): 
  * done with suppliers. But debts from before the first bill are older still: money settles bills only as far as they leave
  * more open than is owed. What was paid ahead before the first bill is in no document: a bill that it covers settles itself.
  */
-export function settleOldest(call: Call, table: keyof typeof sides, partnerId: string): void {
+export function settleOldest(call: Books, table: keyof typeof settled, partnerId: string): void {
   const { db } = call
-  const { kind, bill: billType, goodsBack, credits, money } = sides[table]
-  const open = (type: number, settles?: Settling['settles']) => {
-    const isOpen = settles === 'money' ? '' : `AND dueAmt ${settles === 'credit' ? '<' : '>'} paidAmt`
-    return db.all<Required<Payer>>(
-      `SELECT docId, busiUserId, type, open FROM (
-         SELECT docId, busiUserId, type, busiDate, ${openAmt({ settles })} AS open FROM Doc
-         WHERE partnerId = ? AND type = ${type} AND isWriteBack = 0 AND isDraft = 0 ${isOpen})
-       WHERE open > 0 ORDER BY busiDate, docId`,
+  const { bills: billTypes, goodsBack, money } = settled[table]
+  const open = (types: number[], is: 'left to pay' | 'in credit') =>
+    db.all<Required<Payer>>(
+      `SELECT docId, busiUserId, type, abs(rest) AS open FROM (
+         SELECT docId, busiUserId, type, busiDate, ${leftAmt} AS rest FROM Doc WHERE partnerId = ? AND type IN (${types}))
+       WHERE rest ${is === 'in credit' ? '<' : '>'} 0 ORDER BY busiDate, docId`,
       partnerId,
     )
-  }
   // The walk-in customer is many people: what one of them paid too much is not for the others.
   const isOne = !db.value('SELECT isDefault FROM Custom WHERE customId = ?', partnerId)
   const isByHand = table === 'Custom' && writesOffSales(call)
   const payers: Payer[] = [
-    ...open(goodsBack, true),
+    ...open([goodsBack], 'in credit'),
     ...(isOne ? paidAhead(db, table, partnerId) : []),
-    ...(isOne ? credits.flatMap(type => open(type, 'credit')) : []),
-    ...(isByHand ? [] : open(money, 'money')),
+    ...(isOne ? billTypes.flatMap(type => open([type], 'in credit')) : []),
+    ...(isByHand ? [] : open([money], 'in credit')),
   ]
-  const bills = payers.length ? open(billType) : []
+  const bills = payers.length ? open([...billTypes, goodsBack], 'left to pay') : []
   if (!bills.length) return
+  const kind = kinds[table]
   const owed = db.value<number>(`SELECT ${balance(kind)} FROM ${table} p WHERE ${kind.stem}Id = ?`, partnerId)
   let paid = bills.reduce((sum, bill) => sum + bill.open, 0) - Math.max(owed, 0)
   for (const payer of payers)
@@ -165,45 +145,56 @@ export function settleOldest(call: Call, table: keyof typeof sides, partnerId: s
 }
 
 /** After his first debts or advances were corrected, they settle his bills anew. */
-export function settleOpening(call: Call, table: keyof typeof sides, partnerId: string): void {
+export function settleOpening(call: Call, table: keyof typeof settled, partnerId: string): void {
   if (!call.body.has('initAmt') && !call.body.has('prepaidAmt')) return
   call.db.run(
     `DELETE FROM WriteOff WHERE payerDocId = billDocId AND billDocId IN (
-       SELECT docId FROM Doc WHERE partnerId = ? AND type = ${sides[table].bill})`,
+       SELECT docId FROM Doc WHERE partnerId = ?)`,
     partnerId,
   )
   settleOldest(call, table, partnerId)
 }
 
-/** Once nobody writes off by hand any more, what customers have paid meanwhile settles their oldest open sales. */
+/** Once nobody writes off by hand any more, what customers have paid meanwhile settles their oldest open bills. */
 export function settleReceived(call: Call): void {
   if (writesOffSales(call)) return
   const payers = call.db.all<{ partnerId: string }>(
-    `SELECT DISTINCT partnerId FROM Doc WHERE companyId = ? AND type = ${sides.Custom.money} AND isWriteBack = 0`,
+    `SELECT DISTINCT partnerId FROM Doc WHERE companyId = ? AND type = ${receipt} AND isWriteBack = 0`,
     call.user.companyId,
   )
   for (const { partnerId } of payers) settleOldest(call, 'Custom', partnerId)
 }
 
+/**
+ * Bills that were none before the rules changed, such as an exchange that was not paid in full, are settled when the service
+ * starts. All others are whenever a document is written or made void.
+ */
+export function settleKept(db: Database): void {
+  const types = { Custom: [exchange, saleReturn], Supplier: [purchaseReturn] }
+  for (const table of ['Custom', 'Supplier'] as const)
+    for (const { companyId, partnerId } of db.all<{ companyId: string; partnerId: string }>(
+      `SELECT DISTINCT companyId, partnerId FROM Doc WHERE type IN (${types[table]}) AND ${leftAmt} > 0`,
+    ))
+      db.write(() => settleOldest({ db, user: { companyId } }, table, partnerId))
+}
+
 export const writeOffs: Actions = {
-  /** What is left of a saved receipt settles further sales. */
+  /** What is left of a saved receipt settles further bills. */
   'CustomReceive/AppendHxRecord': writing.allowed('receipt.add', call => {
     const saved = documentToChange(call, receipt, call.body.text('receiveId'))
     refuseIf(saved.isWriteBack, '作废单据不可核销！')
     writeOffChosen(call, { ...saved, busiUserId: call.user.userId })
   }),
 
-  'CustomReceive/PageQuerForHx': settled({
-    bill: ['sale', sale],
-    money: ['receive', receipt],
-    goodsBack: [
-      ['return', saleReturn],
-      ['excha', exchange],
-    ],
-  }),
-  'SupplierPay/PageQuerForHx': settled({
-    bill: ['buy', purchase],
-    money: ['pay', payment],
-    goodsBack: [['return', purchaseReturn]],
-  }),
+  'CustomReceive/PageQuerForHx': writtenOffWith(
+    ['receive', receipt],
+    ['return', saleReturn],
+    ['excha', exchange],
+    ['sale', sale],
+  ),
+  'SupplierPay/PageQuerForHx': writtenOffWith(
+    ['pay', payment],
+    ['return', purchaseReturn],
+    ['buy', purchase],
+  ),
 }

@@ -1,28 +1,28 @@
 import { concerned, type Actions } from '../action.ts'
-import { openAmt, type Settling } from '../documents/columns.ts'
+import { isRefund, leftAmt, owedAmt } from '../documents/open.ts'
 import { customInReach } from '../partners/custom.ts'
 import { customKind } from '../partners/partner.ts'
 import { types } from '../recordTypes.ts'
 
-/** What the bills of a type came to in a month, what was left unpaid when they were written, and settled since. */
-const bills = (type: number, kind: Settling) => {
-  const sum = (amount: string) => `sum(iif(type = ${type}, ${amount}, 0)) / 1e4`
-  const unpaid = 'dueAmt - paidAmt'
-  return { due: sum('dueAmt'), unpaid: sum(unpaid), settled: sum(`${unpaid} - ${openAmt(kind)}`) }
-}
-const sales = bills(types.sale, {})
-const returns = bills(types.saleReturn, { settles: true })
+const sum = (amount: string) => `sum(${amount}) / 1e4`
+/** What the bills of a month left unpaid when they were written, and what of that was settled since. */
+const unpaid = `max(${owedAmt}, 0)`
+/** The same of what was to be refunded. */
+const unrefunded = `iif(${isRefund}, max(-(${owedAmt}), 0), 0)`
+const unrefundedYet = `iif(${isRefund}, max(-(${leftAmt}), 0), 0)`
 
 /**
- * The customer's statement: each month in which his debt moved, with its sales and returns, and how much of them is still
- * open, as each of them says.
+ * The customer's statement: each month in which his debt moved, with what he bought and brought back, and how much of it
+ * is still open, as each document says. Who was refunded too much owes that.
  */
 export const reconciliation: Actions = {
   'CustomReceivable/Reconciliation': concerned(customKind.work, call => {
     const { db, body } = call
     const arrearsMonthList = db.all(
-      `SELECT substr(busiDate, 1, 7) AS month, ${sales.due} AS saleAmt, ${sales.unpaid} AS receviveArrearsAmt,
-         ${sales.settled} AS saleHxAmount, ${returns.unpaid} AS payArrearsAmt, ${returns.settled} AS saleReturnHxAmount
+      `SELECT substr(busiDate, 1, 7) AS month,
+         ${sum(`iif(type IN (${types.sale}, ${types.exchange}), max(dueAmt, 0), 0)`)} AS saleAmt,
+         ${sum(unpaid)} AS receviveArrearsAmt, ${sum(`${unpaid} - max(${leftAmt}, 0)`)} AS saleHxAmount,
+         ${sum(unrefunded)} AS payArrearsAmt, ${sum(`${unrefunded} - ${unrefundedYet}`)} AS saleReturnHxAmount
        FROM Doc WHERE partnerId = ? AND isWriteBack = 0 AND busiDate >= ? AND busiDate < ?
          AND EXISTS (SELECT 1 FROM PartnerMove WHERE docId = Doc.docId)
        GROUP BY month ORDER BY month DESC`,

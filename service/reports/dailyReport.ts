@@ -1,5 +1,5 @@
 import { allowed, type Actions } from '../action.ts'
-import { openAmt } from '../documents/columns.ts'
+import { leftAmt } from '../documents/open.ts'
 import { types } from '../recordTypes.ts'
 import { ownDocuments } from '../scope.ts'
 import { asSeen, isBuyPrice } from './buyReport.ts'
@@ -22,6 +22,7 @@ const of = (types: number[], amt: string) => `iif(type IN (${types}), ${amt}, 0)
 const one = '1e4'
 /** What bills come to, whatever of it was paid ahead. */
 const whole = 'goodsAmt - discountAmt + otherFee'
+const unpaid = `max(${leftAmt}, 0)`
 
 /** The bills of some days with what they come to, tax, fee and discount included, and what is still open of them. */
 const business: Subject = {
@@ -42,7 +43,7 @@ const business: Subject = {
     saleOfferDepositAmt: of([salePreOrder], 'depositAmt'),
     saleCount: of([sale, exchange], one),
     saleAmt: `iif(type = ${exchange}, issuedAmt + issuedTaxAmt, ${of([sale], whole)})`,
-    saleUnPayAmt: of([sale, exchange], openAmt({})),
+    saleUnPayAmt: of([sale, saleReturn, exchange], unpaid),
     saleReturnCount: of([saleReturn, exchange], one),
     saleReturnAmt: `iif(type = ${exchange}, lineAmt + lineTaxAmt, ${of([saleReturn], 'dueAmt')})`,
     buyOfferCount: of([purchasePreOrder], one),
@@ -50,7 +51,7 @@ const business: Subject = {
     buyOfferDepositAmt: of([purchasePreOrder], 'depositAmt'),
     buyCount: of([purchase], one),
     buyAmt: of([purchase], whole),
-    buyUnPayAmt: of([purchase], openAmt({})),
+    buyUnPayAmt: of([purchase, purchaseReturn], unpaid),
     buyReturnCount: of([purchaseReturn], one),
     buyReturnAmt: of([purchaseReturn], 'dueAmt'),
     payAmt: of([payment], 'paidAmt'),

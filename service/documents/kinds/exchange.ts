@@ -40,7 +40,6 @@ export const exchange: DocumentKind = {
   },
   columns: `max(Doc.dueAmt, 0) / 1e4 AS receiveAmt, max(-Doc.dueAmt, 0) / 1e4 AS payAmt,
     max(Doc.paidAmt, 0) / 1e4 AS realReceiveAmt, max(-Doc.paidAmt, 0) / 1e4 AS realPayAmt`,
-  settles: 'credit',
   returns: types.sale,
   owes: doc => ({ arrearsAmt: doc.dueAmt, paidAmt: doc.paidAmt }),
   earns: doc => doc.paidAmt,

@@ -15,7 +15,6 @@ export const payment: DocumentKind = {
   warehouses: [],
   amounts: { paidAmt: 'payAmt', discountAmt: 'discountAmt' },
   owes: ({ paidAmt, discountAmt }) => ({ arrearsAmt: 0, paidAmt, discountAmt }),
-  settles: 'money',
   paper: { title: '付款单', paid: '实付' },
   earns: doc => -doc.paidAmt,
   actions: {

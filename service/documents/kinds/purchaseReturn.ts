@@ -22,7 +22,6 @@ export const purchaseReturn: DocumentKind = {
     taxed: true,
     moves: () => [{ way: 'out' }],
   },
-  settles: true,
   returns: types.purchase,
   paper: { title: '进货退货单', paid: '实退', due: '应退', open: '本单应退欠款' },
   owes: doc => ({ arrearsAmt: -doc.dueAmt, paidAmt: -doc.paidAmt }),

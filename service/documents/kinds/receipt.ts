@@ -21,7 +21,6 @@ export const receipt: DocumentKind = {
   partner: customer,
   warehouses: [],
   amounts: { paidAmt: 'receiveAmt', discountAmt: 'discountAmt' },
-  settles: 'money',
   paper: { title: '收款单', paid: '实收' },
   owes: ({ paidAmt, discountAmt }) => ({ arrearsAmt: 0, paidAmt, discountAmt }),
   earns: doc => doc.paidAmt,

@@ -11,12 +11,16 @@ import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
 import { saveOnce } from '../once.ts'
+import { settled } from '../open.ts'
 import { isPickUp, pickUp } from '../pickUps.ts'
 import { documentToChange, readable } from '../reach.ts'
 import { shopOrders } from '../shopOrders.ts'
 
 /** Whoever writes sales finds them, also where he turns them from pre-orders or online orders alone. */
 const list: Right[] = ['sale.see', 'sale.add', 'saleOffer.approve', 'shop.see']
+
+const { bills, goodsBack } = settled.Custom
+const billTypes = [...bills, goodsBack]
 
 const actions: Actions = {
   /** Whoever approves pre-orders, or works on those of the online shop, turns them into sales as well. */
@@ -33,15 +37,16 @@ const actions: Actions = {
     const customId = body.text('customId')
     const may = customId || body.text('orderId') || user.may(...list)
     refuseIf(!may, '无此操作权限')
-    const [owes, settles] = [body.text('hxStatus') === '3', body.flag('isNeedHx') && user.may('receipt.add')]
-    if (!customId || !(owes || settles)) return documentPage(call, sale)
-    // What a customer owes is one debt, whoever sold to him in whichever store.
+    const [owes, settles] = [body.text('hxStatus') === '3', user.may('receipt.add')]
+    if (!customId || !(owes || (settles && body.flag('isNeedHx')))) return documentPage(call, sale)
+    // What a customer owes is one debt, whoever sold to him in whichever store, and whatever kind of bill it stands on.
     customInReach(call)
     const all = new Where('Doc.companyId = ?', user.companyId)
+    const types = owes ? billTypes : [sale.type]
     // Whoever takes his money finds all that it can settle; others learn whether he owes anything.
     return settles
-      ? documentPage(call, sale, all)
-      : { list: [], total: countDocuments(db, asked(call, sale, all)) }
+      ? documentPage(call, sale, all, types)
+      : { list: [], total: countDocuments(db, asked(call, sale, all, types)) }
   }),
 
   'Sale/PageQueryTotal': allowed([...list, 'receivable.see'], call => documentTotals(call, sale)),
@@ -110,9 +115,10 @@ export const sale: DocumentKind = {
     if (isPickUp(doc)) pickUp(call, doc)
     movePoints(call, doc, 'sold')
   },
-  columns: `CAST(Doc.subType AS INTEGER) AS saleType,
+  columns: `Doc.type AS busiType, CAST(Doc.subType AS INTEGER) AS saleType,
     (SELECT sum(amount) FROM PickUp WHERE saleDocId = Doc.docId) / 1e4 AS czAmount`,
   // Picked up from what was paid or deposited before, or sold now.
-  asks: (where, body) => where.andIf(body.number('saleTypeQueryRange'), `(Doc.subType IN ('2', '3')) = ?`),
+  asks: (where, body) =>
+    where.andIf(body.number('saleTypeQueryRange'), `(coalesce(Doc.subType, '') IN ('2', '3')) = ?`),
   actions,
 }

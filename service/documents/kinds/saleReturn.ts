@@ -37,7 +37,6 @@ export const saleReturn: DocumentKind = {
     taxed: true,
     moves: () => [{ way: 'in' }],
   },
-  settles: true,
   returns: types.sale,
   paper: { title: '销售退货单', paid: '实退', due: '应退', open: '本单应退欠款' },
   owes: doc => ({ arrearsAmt: -doc.dueAmt, paidAmt: -doc.paidAmt }),

@@ -1,0 +1,124 @@
+import { expect, test } from 'vitest'
+import { checkBooks, openBooks } from '../books.ts'
+import { shop } from './testShop.ts'
+
+/** A customer who changes goods for dearer ones and pays a part of the difference. */
+function traded() {
+  const company = shop()
+  const { ask, line, sell, bill, warehouseId } = company
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '老王面馆', classId })
+  const his = { ...bill, customId }
+  const buys = (count: number, month: number) =>
+    sell([line(count, 10)], { customId, saleDate: `2026-0${month}-10 10:00:00` })
+  const changes = (month: number, issued: number, paid: number) =>
+    ask<string>('Excha/Save', {
+      ...his,
+      outWarehouseId: warehouseId,
+      inWarehouseId: warehouseId,
+      status: 1,
+      exchaDate: `2026-0${month}-10 10:00:00`,
+      receiveAmt: issued * 10 - 10,
+      realReceiveAmt: paid,
+      sysExchaDetailList: [line(1, 10), line(issued, 10)].map((sent, exchaType) => ({
+        ...sent,
+        exchaType,
+        exchaCount: sent.saleCount,
+        price: 10,
+      })),
+    })
+  const pays = (receiveAmt: number, fields = {}) =>
+    ask<string>('CustomReceive/Save', { ...his, receiveAmt, ...fields })
+  const brings = (month: number, fields: object) =>
+    ask<string>('SaleReturn/Save', {
+      ...his,
+      inStatus: 1,
+      returnDate: `2026-0${month}-10 10:00:00`,
+      sysSaleReturnDetailList: [{ ...line(1, 10), returnCount: 1, returnPrice: 10 }],
+      ...fields,
+    })
+  const owes = () => ask('Custom/Detail', { customId }).totalAmt
+  /** What is open, as the list says, the detail, the report of the day, the statement and the credit lock. */
+  const openIn = (month: number, name: string, id: string, docId: string) => {
+    const [start, end] = [`2026-0${month}-01`, `2026-0${month}-28`]
+    const days = { busiDateStart: start, busiDateEnd: end }
+    const { arrearsMonthList } = ask('CustomReceivable/Reconciliation', {
+      correspondingUnitId: customId,
+      startMonth: start.slice(0, 7),
+      endMonth: start.slice(0, 7),
+    })
+    const [{ receviveArrearsAmt, saleHxAmount }] = arrearsMonthList
+    const lock = ask('Sale/PageQuery', {
+      customId,
+      hxStatus: 3,
+      saleTypeQueryRange: 0,
+      outStatus: 1,
+      ...days,
+    })
+    return [
+      ask(`${name}/PageQuery`, { customId, ...days }).list[0].openAmt,
+      ask(`${name}/Detail`, { [id]: docId }).openAmt,
+      ask('ReportBIForManage/BusiData', days).saleUnPayAmt,
+      receviveArrearsAmt - saleHxAmount,
+      lock.total,
+    ]
+  }
+  const byHand = (isOn: boolean) =>
+    ask('AppParam/Save', { paramCode: 'setFinance', paramValue: isOn ? '1,0' : '0,0' })
+  return { ...company, customId, buys, changes, pays, brings, owes, openIn, byHand }
+}
+
+test('what a customer leaves unpaid on an exchange is a bill like a sale', () => {
+  const { ask, db, buys, changes, pays, brings, owes, openIn } = traded()
+  buys(5, 1)
+  const exchaId = changes(2, 4, 10)
+  const open = () => openIn(2, 'Excha', 'exchaId', exchaId)
+  expect([owes(), open()]).toEqual([70, [20, 20, 20, 20, 1]])
+  const receiveIds = pays(55)
+  expect(open()).toEqual([15, 15, 15, 15, 1])
+  brings(3, {})
+  expect(open()).toEqual([5, 5, 5, 5, 1])
+  expect(ask('CustomReceive/PageQuerForHx', { exchaId }).list).toMatchObject([{ hxAmt: 5 }])
+  expect(ask('CustomReceive/PageQuerForHx', { receiveId: receiveIds }).list).toHaveLength(2)
+
+  // In books from before, no exchange was ever settled.
+  db.run('DELETE FROM WriteOff WHERE billDocId = ?', exchaId)
+  openBooks(db)
+  expect([owes(), open()]).toEqual([5, [5, 5, 5, 5, 1]])
+  pays(5)
+  expect([owes(), open()]).toEqual([0, [0, 0, 0, 0, 0]])
+  ask('Excha/WriteBack', { exchaIds: exchaId })
+  expect(ask('Excha/Detail', { exchaId }).openAmt).toBe(0)
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('where bills are written off by hand, all that a customer owes can be chosen', () => {
+  const { ask, customId, buys, changes, pays, brings, openIn, byHand } = traded()
+  byHand(true)
+  const exchaId = changes(2, 4, 10)
+  const returnId = brings(3, { realReturnAmt: 25 })
+  const saleId = buys(1, 4)
+  const choices = () => ask('Sale/PageQuery', { customId, hxStatus: 3 }).list
+  expect(choices()).toMatchObject([
+    { saleId, busiType: 201, openAmt: 10 },
+    { saleId: returnId, busiType: 202, openAmt: -15 },
+    { saleId: exchaId, busiType: 250, openAmt: 20 },
+  ])
+  const hxRecordList = [
+    { saleId: exchaId, hxAmount: 20 },
+    { saleId: returnId, hxAmount: 15 },
+  ]
+  pays(35, { hxRecordList })
+  expect(choices()).toMatchObject([{ saleId }])
+  expect(openIn(2, 'Excha', 'exchaId', exchaId)).toEqual([0, 0, 0, 0, 0])
+  expect(() => pays(5, { hxRecordList: [{ saleId: exchaId, hxAmount: 5 }] })).toThrow('可核金额')
+})
+
+test('who was refunded too much owes that, in the month in which it happened', () => {
+  const { pays, brings, owes, openIn } = traded()
+  const returnId = brings(3, { realReturnAmt: 25 })
+  const open = () => openIn(3, 'SaleReturn', 'returnId', returnId)
+  expect([owes(), open()]).toEqual([15, [-15, -15, 15, 15, 1]])
+  pays(15)
+  expect([owes(), open()]).toEqual([0, [0, 0, 0, 0, 0]])
+})
