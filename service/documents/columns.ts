@@ -1,11 +1,11 @@
 import { moves } from '../scope.ts'
 import type { DocumentKind } from './kind.ts'
-import { openAmt, settledAmt } from './open.ts'
+import { leftAmt, openAmt, settledAmt } from './open.ts'
 
 const invoicedAmt = 'coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE docId = Doc.docId), 0)'
 
 /** 0 nothing written off, 1 a part of what was left to pay, 2 all of it. */
-export const writeOffState = `iif(${settledAmt} = 0, 0, iif(${openAmt} != 0, 1, 2))`
+export const writeOffState = `iif(${settledAmt} = 0, 0, iif(${leftAmt} != 0, 1, 2))`
 
 /** The header of a document under the names of its kind, as lists and detail pages read it. */
 export function columnsOf(kind: DocumentKind): string {

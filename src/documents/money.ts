@@ -1,4 +1,3 @@
-import { isKnown } from '@/common/values/filters'
 import { decimal, fixed, product, round, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import type { Line, LineDiscount } from './line'
 
@@ -82,17 +81,3 @@ export function settlement({ goodsAmt, discountAmt, otherFee, depositAmt }: Sett
 }
 
 export const difference = (due: Numeric, paid: Numeric) => round(decimal(due).minus(decimal(paid)))
-
-/** What of a saved bill is still to be paid, to the cent: neither with it nor by later receipts or returns. */
-export const openAmount = (due: Numeric, paid: Numeric, writtenOff: Numeric) =>
-  Math.max(difference(difference(due, paid), writtenOff), 0)
-
-/** "本单欠款", wherever it stands: a void document leaves nothing open, and who may not see its amounts learns nothing. */
-export function stillOpen(
-  { isWriteBack, hxAmount }: { isWriteBack: Numeric; hxAmount: Numeric },
-  due: Numeric,
-  paid: Numeric,
-): number | null {
-  if (!isKnown(due)) return null
-  return toNumber(isWriteBack) ? 0 : openAmount(due, paid, hxAmount)
-}

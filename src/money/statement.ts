@@ -4,10 +4,12 @@ import type { MonthOfDebt } from '@/common/request/publicRequest'
 import { receivableScope } from '@/common/session/dataScope'
 import { isOn } from '@/common/session/settings'
 import { toNumber, type Numeric } from '@/common/values/numbers'
+import { exchangeList } from '@/documents/kinds/exchange/list'
+import { exchangeSums } from '@/documents/kinds/exchange/sums'
 import { receiptList } from '@/documents/kinds/receipt/list'
 import { pickedUp, saleList, type SaleRow } from '@/documents/kinds/sale/list'
 import { saleReturnList, type SaleReturnRow } from '@/documents/kinds/saleReturn/list'
-import { difference, openAmount } from '@/documents/money'
+import { difference } from '@/documents/money'
 import { openStatement, receivableList } from './balances'
 
 /** The customers who owe something, most first. The class is chosen beside them, and a keyword looks through it alone. */
@@ -37,15 +39,14 @@ export const balanceOf = (month: MonthOfDebt) =>
   difference(unpaidOf(month), difference(Math.abs(toNumber(month.payArrearsAmt)), month.saleReturnHxAmount))
 
 /** Where single bills are written off, those that are open are marked. */
-const openTag = (open: number): ListCard['tags'] => [
-  isOn('SaleWriteOff') && open !== 0 && ['未结清', 'warning'],
+const openTag = (open: Numeric): ListCard['tags'] => [
+  isOn('SaleWriteOff') && !!toNumber(open) && ['未结清', 'warning'],
 ]
 
 const sales: ListKind<SaleRow> = {
   ...saleList,
   card(sale) {
-    const { saleCode, saleType, handleAmt, receiveAmt, hxAmount } = sale
-    const open = openAmount(handleAmt, receiveAmt, hxAmount)
+    const { saleCode, saleType, handleAmt, openAmt } = sale
     if (saleType > 1)
       return {
         title: saleCode,
@@ -56,8 +57,8 @@ const sales: ListKind<SaleRow> = {
       title: saleCode,
       amount: handleAmt,
       caption: '应收',
-      tags: openTag(open),
-      figures: [['待收欠款', open]],
+      tags: openTag(openAmt),
+      figures: [['待收欠款', openAmt]],
     }
   },
   totals: {
@@ -72,21 +73,38 @@ const sales: ListKind<SaleRow> = {
 const returns: ListKind<SaleReturnRow> = {
   ...saleReturnList,
   failed: '获取销售退货失败！',
-  card({ returnCode, retireAmt, realReturnAmt, hxAmount }) {
-    const open = openAmount(retireAmt, realReturnAmt, hxAmount)
-    return {
-      title: returnCode,
-      amount: retireAmt,
-      caption: '应退',
-      tags: openTag(open),
-      figures: [['待退欠款', open]],
-    }
-  },
+  card: ({ returnCode, retireAmt, openAmt }) => ({
+    title: returnCode,
+    amount: retireAmt,
+    caption: '应退',
+    tags: openTag(openAmt),
+    figures: [['待退欠款', openAmt]],
+  }),
   totals: {
     url: $appUrl.URL_SaleReturn_PageQueryTotal,
     bar: ({ retireAmt, openAmt }) => [
       ['应退', retireAmt],
       ['待退欠款', openAmt],
+    ],
+  },
+}
+
+const exchanges: typeof exchangeList = {
+  ...exchangeList,
+  card(doc) {
+    const sums = exchangeSums(doc)
+    return {
+      title: doc.exchaCode,
+      ...(sums && { amount: sums.due, caption: sums.dueName }),
+      tags: openTag(doc.openAmt),
+      figures: sums && [[sums.dueName === '应退' ? '待退欠款' : '待收欠款', sums.open]],
+    }
+  },
+  totals: {
+    url: $appUrl.URL_Excha_PageQueryTotal,
+    bar: ({ receiveAmt, openAmt }) => [
+      ['应收', receiveAmt],
+      ['待收欠款', openAmt],
     ],
   },
 }
@@ -122,6 +140,7 @@ const discounts: ListKind<{ busiTypeName: string; busiCode: string; busiOtherAmt
 export const statementTabs = [
   ['销售单', sales],
   ['销售退货', returns],
+  ['换售单', exchanges],
   ['收款', receipts],
   ['优惠', discounts],
 ] as unknown as [title: string, kind: ListKind<object>][]

@@ -1,6 +1,14 @@
+import { allowed } from '../../action.ts'
+import type { Right } from '../../people/menus.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
+import { visibleDocuments } from '../../scope.ts'
 import { customer, type DocumentKind } from '../kind.ts'
+import { asked, documentPage } from '../list.ts'
+import { isRefund, openAmt } from '../open.ts'
+
+/** Whoever looks after customers' debts sees what they changed. */
+const readers: Right[] = ['exchange.see', 'exchange.add', 'receivable.see']
 
 const fields = ['receiveAmt', 'payAmt', 'realReceiveAmt', 'realPayAmt']
 
@@ -43,4 +51,17 @@ export const exchange: DocumentKind = {
   returns: types.sale,
   owes: doc => ({ arrearsAmt: doc.dueAmt, paidAmt: doc.paidAmt }),
   earns: doc => doc.paidAmt,
+  actions: {
+    'Excha/PageQuery': allowed(readers, call => documentPage(call, exchange)),
+
+    /** What customers owe by all of them together, less what they still get. */
+    'Excha/PageQueryTotal': allowed(readers, call => {
+      const where = asked(call, exchange, visibleDocuments(call.user))
+      return call.db.one(
+        `SELECT total(dueAmt) / 1e4 AS receiveAmt, total(iif(${isRefund}, -${openAmt}, ${openAmt})) / 1e4 AS openAmt
+         FROM Doc WHERE ${where}`,
+        ...where.values,
+      )
+    }),
+  },
 }

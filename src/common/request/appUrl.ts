@@ -94,7 +94,7 @@ const actions = {
     'PageQueryTotal',
     'DetailPageTotal',
   ],
-  Excha: ['BatchOutStorage', 'Detail', 'PageQuery', 'Save', 'WriteBack'],
+  Excha: ['BatchOutStorage', 'Detail', 'PageQuery', 'PageQueryTotal', 'Save', 'WriteBack'],
   SaleReturn: [
     'DetailPageQuery',
     'PageQueryTotal',

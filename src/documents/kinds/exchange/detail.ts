@@ -4,7 +4,7 @@ import { time } from '@/common/values/filters'
 import type { SavedLine } from '@/documents/copy'
 import { makeVoid, moveGoods } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
-import { movedState } from '@/documents/detail/settled'
+import { customWriteOffs, settling, type Settled } from '@/documents/detail/settled'
 import { issued } from '.'
 import { exchangeSums, type ExchangeAmounts } from './sums'
 
@@ -13,9 +13,11 @@ interface ExchangedLine extends SavedLine {
   exchaType: number
 }
 
-interface SavedExchange extends SavedDocument, ExchangeAmounts {
+interface SavedExchange extends SavedDocument, Settled, ExchangeAmounts {
+  exchaId: string
   exchaCode: string
   exchaDate: string
+  customId: string
   customName: string
   accountName: string | null
   inWarehouseName: string
@@ -23,6 +25,8 @@ interface SavedExchange extends SavedDocument, ExchangeAmounts {
   /** 0: the goods of both sides are still where they were. */
   status: number
 }
+
+const settled = settling<SavedExchange>('SaleWriteOff')
 
 export const exchangeDetail: DetailKind<SavedExchange, ExchangedLine> = {
   title: '换售单详情',
@@ -35,24 +39,30 @@ export const exchangeDetail: DetailKind<SavedExchange, ExchangedLine> = {
   flags: issued.flags,
 
   head: doc => ['客户名称', doc.customName],
-  stamp: doc => (doc.isWriteBack === 1 ? ['已作废', 'void'] : undefined),
+  stamp: settled.stamp,
   figures: doc => {
     const sums = exchangeSums(doc)
     if (!sums) return []
     return [
       [sums.dueName, sums.due],
       [sums.paidName, sums.paid],
-      ['欠款', sums.open, !!sums.open],
+      ['欠款', sums.open, settled.owes(doc)],
     ]
   },
   facts: doc => [
     ['单号', doc.exchaCode],
     ['业务日期', time(doc.exchaDate)],
     ['经手人', doc.busiUserName],
+    ...settled.facts(doc),
     ['入库仓', doc.inWarehouseName],
     ['出库仓', doc.outWarehouseName],
-    movedState(doc, doc.status === 1, '出库'),
+    settled.state(doc, doc.status === 1, '出库'),
   ],
+  writeOffs: {
+    ...customWriteOffs,
+    isUsed: settled.hasRecords,
+    query: ({ customId, exchaId }) => ({ customId, exchaId }),
+  },
   sections: [
     { title: '退回商品', holds: ({ exchaType }) => exchaType === 0, sheet: '销售信息', tax: 'SaleTax' },
     { title: '出售商品', holds: ({ exchaType }) => exchaType === 1, sheet: '销售信息', tax: 'SaleTax' },

@@ -11,6 +11,7 @@ interface ExchangeRow extends ExchangeAmounts {
   exchaCode: string
   exchaDate: string
   customName: string
+  isWriteBack: number
   /** 0: the goods of both sides are still where they were. */
   status: number
   isAnnexs: number

@@ -4,7 +4,7 @@ import { time } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import { makeVoid, moveGoods, print } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
-import { settling, type Settled } from '@/documents/detail/settled'
+import { supplierWriteOffs, settling, type Settled } from '@/documents/detail/settled'
 import { navigateTo } from '@/shell/pages'
 import { purchase } from '.'
 import { purchaseSlip } from './slip'
@@ -31,7 +31,7 @@ export interface SavedPurchase extends SavedDocument, Settled {
   offerCode: string | null
 }
 
-const settled = settling<SavedPurchase>('BuyWriteOff', doc => [doc.handleAmt, doc.payAmt])
+const settled = settling<SavedPurchase>('BuyWriteOff')
 
 export const purchaseDetail: DetailKind<SavedPurchase> = {
   title: '进货单详情',
@@ -47,7 +47,7 @@ export const purchaseDetail: DetailKind<SavedPurchase> = {
   figures: doc => [
     ['应付', doc.handleAmt],
     ['实付', doc.payAmt],
-    ['本单欠款', settled.owed(doc), settled.owes(doc)],
+    ['本单欠款', doc.openAmt, settled.owes(doc)],
   ],
   facts: doc => [
     ['单号', doc.buyCode],
@@ -66,14 +66,9 @@ export const purchaseDetail: DetailKind<SavedPurchase> = {
     },
   ],
   writeOffs: {
+    ...supplierWriteOffs,
     isUsed: settled.hasRecords,
-    url: $appUrl.URL_SupplierPay_PageQuerForHx,
     query: ({ supplierId, buyId }) => ({ supplierId, buyId }),
-    queryTypes: [0, 1],
-    kinds: {
-      pay: ['付款单', '/pages/financeModule/supplierPay/Detail'],
-      return: ['退货单', '/pages/stockModule/purchaseReturnOrder/Detail'],
-    },
   },
   sections: [{ title: '进货商品', sheet: '进货信息', tax: 'BuyTax' }],
   settlement: doc => [

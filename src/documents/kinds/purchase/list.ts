@@ -5,9 +5,8 @@ import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import { count } from '@/common/values/filters'
-import type { Numeric } from '@/common/values/numbers'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
-import { stillOpen } from '@/documents/money'
 
 export interface PurchaseRow {
   buyId: string
@@ -17,15 +16,13 @@ export interface PurchaseRow {
   busiUserName: string
   handleAmt: Numeric
   payAmt: Numeric
-  hxAmount: Numeric
+  openAmt: Numeric
   invoiceAmt: Numeric
   inStatus: number
   isWriteBack: number
   isInvoice: number
   remark: string | null
 }
-
-const openOf = (buy: PurchaseRow) => stillOpen(buy, buy.handleAmt, buy.payAmt)
 
 export const purchaseList: ListKind<PurchaseRow> = {
   title: '进货历史',
@@ -45,11 +42,11 @@ export const purchaseList: ListKind<PurchaseRow> = {
     tags: [
       buy.isWriteBack === 1 && ['已作废', 'danger'],
       buy.isWriteBack === 0 && buy.inStatus === 0 && ['待入库', 'warning'],
-      isOn('BuyWriteOff') && !!openOf(buy) && ['未结清', 'warning'],
+      isOn('BuyWriteOff') && !!toNumber(buy.openAmt) && ['未结清', 'warning'],
     ],
     figures: [
       ['实付', buy.payAmt],
-      ['本单应付欠款', openOf(buy)],
+      ['本单应付欠款', buy.openAmt],
     ],
     notes: [buy.remark],
     isVoid: buy.isWriteBack === 1,

@@ -4,7 +4,7 @@ import { time } from '@/common/values/filters'
 import type { Numeric } from '@/common/values/numbers'
 import { makeVoid, moveGoods, print } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
-import { settling, type Settled } from '@/documents/detail/settled'
+import { supplierWriteOffs, settling, type Settled } from '@/documents/detail/settled'
 import { purchaseReturn } from '.'
 import { purchaseReturnSlip } from './slip'
 
@@ -24,7 +24,7 @@ export interface SavedPurchaseReturn extends SavedDocument, Settled {
   realReturnAmt: Numeric
 }
 
-const settled = settling<SavedPurchaseReturn>('BuyWriteOff', doc => [doc.retireAmt, doc.realReturnAmt])
+const settled = settling<SavedPurchaseReturn>('BuyWriteOff')
 
 export const purchaseReturnDetail: DetailKind<SavedPurchaseReturn> = {
   title: '进货退货详情',
@@ -40,7 +40,7 @@ export const purchaseReturnDetail: DetailKind<SavedPurchaseReturn> = {
   figures: doc => [
     ['应退', doc.retireAmt],
     ['实退', doc.realReturnAmt],
-    ['本单欠款', settled.owed(doc), settled.owes(doc)],
+    ['本单欠款', doc.openAmt, settled.owes(doc)],
   ],
   facts: doc => [
     ['单号', doc.returnCode],
@@ -51,11 +51,9 @@ export const purchaseReturnDetail: DetailKind<SavedPurchaseReturn> = {
     settled.state(doc, doc.outStatus === 1, '出库'),
   ],
   writeOffs: {
+    ...supplierWriteOffs,
     isUsed: settled.hasRecords,
-    url: $appUrl.URL_SupplierPay_PageQuerForHx,
     query: ({ supplierId, returnId }) => ({ supplierId, returnId }),
-    queryTypes: [1],
-    kinds: { buy: ['进货单', '/pages/stockModule/purchaseOrder/Detail'] },
   },
   sections: [{ title: '退货商品', sheet: '退货信息', tax: 'BuyTax' }],
   settlement: doc => [

@@ -4,9 +4,8 @@ import { bySupplier } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import type { Numeric } from '@/common/values/numbers'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
-import { stillOpen } from '@/documents/money'
 
 interface PurchaseReturnRow {
   returnId: string
@@ -15,12 +14,10 @@ interface PurchaseReturnRow {
   supplierName: string
   retireAmt: Numeric
   realReturnAmt: Numeric
-  hxAmount: Numeric
+  openAmt: Numeric
   outStatus: number
   isWriteBack: number
 }
-
-const openOf = (back: PurchaseReturnRow) => stillOpen(back, back.retireAmt, back.realReturnAmt)
 
 export const purchaseReturnList: ListKind<PurchaseReturnRow> = {
   title: '进退历史',
@@ -41,11 +38,11 @@ export const purchaseReturnList: ListKind<PurchaseReturnRow> = {
     tags: [
       back.isWriteBack === 1 && ['已作废', 'danger'],
       back.isWriteBack === 0 && back.outStatus === 0 && ['待出库', 'warning'],
-      isOn('BuyWriteOff') && !!openOf(back) && ['未结清', 'warning'],
+      isOn('BuyWriteOff') && !!toNumber(back.openAmt) && ['未结清', 'warning'],
     ],
     figures: [
       ['实退', back.realReturnAmt],
-      ['本单应退欠款', openOf(back)],
+      ['本单应退欠款', back.openAmt],
     ],
     isVoid: back.isWriteBack === 1,
   }),

@@ -5,7 +5,7 @@ import { time } from '@/common/values/filters'
 import { sum, type Numeric } from '@/common/values/numbers'
 import { makeVoid, print } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
-import { openAmount } from '@/documents/money'
+import { customWriteOffs } from '@/documents/detail/settled'
 import { receipt } from '.'
 import { receiptSlip } from './slip'
 
@@ -19,14 +19,13 @@ export interface SavedReceipt extends SavedDocument {
   receiveAmt: Numeric
   discountAmt: Numeric
   hxAmount: Numeric
+  /** What can still settle bills. */
+  openAmt: Numeric
   /** 0 nothing written off, 1 a part, 2 all. */
   hxStatus: number
 }
 
 const total = ({ receiveAmt, discountAmt }: SavedReceipt) => sum([receiveAmt, discountAmt])
-/** What can still settle sales. */
-export const restOf = (doc: SavedReceipt) => openAmount(total(doc), 0, doc.hxAmount)
-
 const states = ['未核销', '部分核销', '已全部核销']
 
 export const receiptDetail: DetailKind<SavedReceipt> = {
@@ -54,14 +53,13 @@ export const receiptDetail: DetailKind<SavedReceipt> = {
     ['收款日期', time(doc.receiveDate)],
     ['经手人', doc.busiUserName],
     isOn('SaleWriteOff') && !doc.isWriteBack && ['已核金额', doc.hxAmount, 'amount'],
-    isOn('SaleWriteOff') && !doc.isWriteBack && doc.hxStatus === 1 && ['剩余可核', restOf(doc), 'amount'],
+    isOn('SaleWriteOff') && !doc.isWriteBack && doc.hxStatus === 1 && ['剩余可核', doc.openAmt, 'amount'],
   ],
   writeOffs: {
+    ...customWriteOffs,
     isUsed: doc => isOn('SaleWriteOff') && !doc.isWriteBack && doc.hxStatus !== 0,
-    url: $appUrl.URL_CustomReceive_PageQuerForHx,
     query: ({ customId, receiveId }) => ({ customId, receiveId }),
     queryTypes: [0],
-    kinds: { sale: ['销售单', '/pages/saleModule/sale/Detail'] },
   },
   bar: [print(receiptSlip)],
   actions: doc => [doc.isWriteBack === 0 && makeVoid('receipt.void', $appUrl.URL_CustomReceive_WriteBack)],

@@ -4,9 +4,8 @@ import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import { sum, type Numeric } from '@/common/values/numbers'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
-import { openAmount } from '@/documents/money'
 
 export interface ReceiptRow {
   receiveId: string
@@ -15,14 +14,13 @@ export interface ReceiptRow {
   customName: string
   receiveAmt: Numeric
   discountAmt: Numeric
-  hxAmount: Numeric
+  /** What of the money has not settled any bill yet. */
+  openAmt: Numeric
   isWriteBack: number
   remark: string | null
 }
 
-/** What of the money has not settled any sale yet. */
-const rest = ({ receiveAmt, discountAmt, hxAmount, isWriteBack }: ReceiptRow) =>
-  isOn('SaleWriteOff') && !isWriteBack ? openAmount(sum([receiveAmt, discountAmt]), 0, hxAmount) : 0
+const rest = ({ openAmt }: ReceiptRow) => (isOn('SaleWriteOff') ? toNumber(openAmt) : 0)
 
 export const receiptList: ListKind<ReceiptRow> = {
   title: '收款记录',

@@ -13,6 +13,7 @@ const sale = (given: Partial<SavedSale>) =>
     receiveAmt: 100,
     hxStatus: 0,
     hxAmount: 0,
+    openAmt: 0,
     depositAmt: null,
     warehouseName: null,
     ...given,
@@ -26,17 +27,20 @@ function told(doc: SavedSale) {
   return [saleDetail.stamp!(doc)?.[0], settled, open, saleList.card(doc as unknown as SaleRow).open]
 }
 
-test('a sale is open until money or write-offs cover it to the cent, void sales and pick-ups never are', () => {
+test('a sale says that it is open as long as the service tells so', () => {
   storage.set('setParasList', [{ paramCode: 'setFinance', paramValue: '1,0', paramStatus: 0 }])
-  expect(told(sale({}))).toEqual(['未结清', '未核销', 0.3, '未结清'])
-  expect(told(sale({ hxStatus: 1, hxAmount: 0.1 }))).toEqual(['未结清', '部分核销', 0.2, '未结清'])
+  expect(told(sale({ openAmt: 0.3 }))).toEqual(['未结清', '未核销', 0.3, '未结清'])
+  expect(told(sale({ hxStatus: 1, hxAmount: 0.1, openAmt: 0.2 }))).toEqual([
+    '未结清',
+    '部分核销',
+    0.2,
+    '未结清',
+  ])
   expect(told(sale({ hxStatus: 2, hxAmount: 0.3 }))).toEqual(['已结清', '已全部核销', 0, false])
   expect(told(sale({ receiveAmt: 100.3 }))).toEqual(['已结清', undefined, 0, false])
-  // He paid old debts with it.
-  expect(told(sale({ receiveAmt: 150 }))).toEqual(['已结清', undefined, 0, false])
   expect(told(sale({ isWriteBack: 1 }))).toEqual(['已作废', undefined, 0, false])
   expect(told(sale({ saleType: 2 }))).toEqual(['已提货', undefined, undefined, false])
 
   storage.set('setParasList', [])
-  expect(told(sale({}))).toEqual([undefined, undefined, 0.3, false])
+  expect(told(sale({ openAmt: 0.3 }))).toEqual([undefined, undefined, 0.3, false])
 })

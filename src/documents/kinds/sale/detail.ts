@@ -7,7 +7,7 @@ import { decimal, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
 import { makeVoid, moveGoods, print } from '@/documents/detail/actions'
 import type { DetailKind, ReadLine, SavedDocument } from '@/documents/detail/kind'
-import { settling, type Settled } from '@/documents/detail/settled'
+import { customWriteOffs, settling, type Settled } from '@/documents/detail/settled'
 import { navigateTo } from '@/shell/pages'
 import { sale } from '.'
 import { isPickUp, pickedUp } from './list'
@@ -51,8 +51,8 @@ export interface SavedSale extends SavedDocument, Settled {
 
 const types = ['批发', '零售', '储值提货', '寄存提货']
 
-const settled = settling<SavedSale>('SaleWriteOff', doc => [doc.handleAmt, doc.receiveAmt])
-const { owed, owes } = settled
+const settled = settling<SavedSale>('SaleWriteOff')
+const { owes } = settled
 
 const discountOf = ({ price, discountAmt }: ReadLine): Facts => {
   if (!isOn('LineDiscount')) return []
@@ -81,7 +81,7 @@ export const saleDetail: DetailKind<SavedSale> = {
       : [
           ['应收', doc.handleAmt],
           ['实收', doc.receiveAmt],
-          ['本单欠款', owed(doc), owes(doc)],
+          ['本单欠款', doc.openAmt, owes(doc)],
         ],
   facts: doc => [
     ['单号', doc.saleCode],
@@ -107,16 +107,9 @@ export const saleDetail: DetailKind<SavedSale> = {
     },
   ],
   writeOffs: {
+    ...customWriteOffs,
     isUsed: settled.hasRecords,
-    url: $appUrl.URL_CustomReceive_PageQuerForHx,
     query: ({ customId, saleId }) => ({ customId, saleId }),
-    queryTypes: [0, 1],
-    kinds: {
-      receive: ['收款单', '/pages/financeModule/customReceive/Detail'],
-      return: ['退货单', '/pages/saleModule/saleReturn/Detail'],
-      excha: ['换售单', '/pages/saleModule/saleExcha/Detail'],
-      sale: ['销售单', '/pages/saleModule/sale/Detail'],
-    },
   },
 
   sections: [{ title: '销售商品', sheet: '销售信息', tax: 'SaleTax', notes: discountOf }],
@@ -138,7 +131,7 @@ export const saleDetail: DetailKind<SavedSale> = {
       isPickUp(doc)
         ? []
         : [
-            ['本单欠款', owed(doc), owes(doc)],
+            ['本单欠款', doc.openAmt, owes(doc)],
             ['累计欠款', doc.totalReceviceAmt],
           ],
     explained: [

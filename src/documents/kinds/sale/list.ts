@@ -3,14 +3,15 @@ import type { ListKind } from '@/components/list/kind'
 import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
-import { $businessType, openDocument } from '@/common/trade/businessType'
+import { $businessType, openDocument, type BusinessType } from '@/common/trade/businessType'
 import { count, money } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
-import { difference, stillOpen } from '@/documents/money'
 
 export interface SaleRow {
   saleId: string
+  /** Among the bills that a customer owes there are others beside sales. */
+  busiType: BusinessType
   saleCode: string
   saleDate: string
   branchId: string
@@ -18,7 +19,8 @@ export interface SaleRow {
   busiUserName: string
   handleAmt: Numeric
   receiveAmt: Numeric
-  hxAmount: Numeric
+  /** What is still to be paid of it. */
+  openAmt: Numeric
   invoiceAmt: Numeric
   outStatus: number
   isWriteBack: number
@@ -34,8 +36,7 @@ export interface SaleRow {
 }
 
 /** Sales that are written off singly show which of them are still open. */
-const isOpen = (sale: SaleRow) =>
-  isOn('SaleWriteOff') && sale.saleType < 2 && !!stillOpen(sale, sale.handleAmt, sale.receiveAmt)
+const isOpen = ({ openAmt }: SaleRow) => isOn('SaleWriteOff') && !!toNumber(openAmt)
 
 /** The customer takes goods along that he had paid for (2) or left here (3) before. */
 export const isPickUp = ({ saleType }: Pick<SaleRow, 'saleType'>) => saleType === 2 || saleType === 3
@@ -95,14 +96,14 @@ export const saleList: ListKind<SaleRow> = {
     url: $appUrl.URL_Sale_PageQueryTotal,
     betweenDays: true,
     bar: ({ saleAmt }) => [['合计销售额', saleAmt]],
-    more: ({ saleAmt, otherFee, discountAmt, depositAmt, handleAmt, receiveAmt }) => [
+    more: ({ saleAmt, otherFee, discountAmt, depositAmt, handleAmt, receiveAmt, openAmt }) => [
       ['合计销售额', saleAmt, 'amount'],
       otherFee !== 0 && ['其他费用', otherFee, 'amount'],
       discountAmt !== 0 && ['合计折扣', discountAmt, 'amount'],
       depositAmt !== 0 && ['使用定金', depositAmt, 'amount'],
       ['应收合计', handleAmt, 'amount'],
       ['实收合计', receiveAmt, 'amount'],
-      ['欠款合计', difference(handleAmt, receiveAmt), 'amount'],
+      ['欠款合计', openAmt, 'amount'],
     ],
   },
   open: sale => openDocument($businessType.Sale, sale.saleId),

@@ -2,7 +2,6 @@ import { shareLink } from '@/common/phone/share'
 import { $businessType } from '@/common/trade/businessType'
 import { year } from '@/common/values/filters'
 import { fixed } from '@/common/values/numbers'
-import { openAmount } from '@/documents/money'
 import { pdfOf, templatesOf } from '@/print/cloud'
 import { chooseAction, hideLoading, showLoading } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
@@ -16,8 +15,8 @@ export async function shareSale(doc: SavedSale): Promise<void> {
   const way = await chooseAction(ways, '分享')
   if (way === 'PDF单据') await openPdf(doc)
   if (way !== '小票页面') return
-  const { saleId, saleCode, saleDate, customName, handleAmt, receiveAmt, hxAmount } = doc
-  const state = doc.isWriteBack ? '已作废' : `欠款:${fixed(openAmount(handleAmt, receiveAmt, hxAmount))}`
+  const { saleId, saleCode, saleDate, customName, openAmt } = doc
+  const state = doc.isWriteBack ? '已作废' : `欠款:${fixed(openAmt)}`
   await shareLink(
     's.html',
     { saleId, companyId: storage.get('companyId') },

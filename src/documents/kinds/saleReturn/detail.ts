@@ -4,7 +4,7 @@ import { time } from '@/common/values/filters'
 import type { Numeric } from '@/common/values/numbers'
 import { makeVoid, moveGoods, print } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
-import { settling, type Settled } from '@/documents/detail/settled'
+import { customWriteOffs, settling, type Settled } from '@/documents/detail/settled'
 import { saleReturn } from '.'
 import { saleReturnSlip } from './slip'
 
@@ -24,7 +24,7 @@ export interface SavedSaleReturn extends SavedDocument, Settled {
   realReturnAmt: Numeric
 }
 
-const settled = settling<SavedSaleReturn>('SaleWriteOff', doc => [doc.retireAmt, doc.realReturnAmt])
+const settled = settling<SavedSaleReturn>('SaleWriteOff')
 
 export const saleReturnDetail: DetailKind<SavedSaleReturn> = {
   title: '销售退货详情',
@@ -40,7 +40,7 @@ export const saleReturnDetail: DetailKind<SavedSaleReturn> = {
   figures: doc => [
     ['应退', doc.retireAmt],
     ['实退', doc.realReturnAmt],
-    ['本单应退欠款', settled.owed(doc), settled.owes(doc)],
+    ['本单应退欠款', doc.openAmt, settled.owes(doc)],
   ],
   facts: doc => [
     ['单号', doc.returnCode],
@@ -51,11 +51,9 @@ export const saleReturnDetail: DetailKind<SavedSaleReturn> = {
     settled.state(doc, doc.inStatus === 1, '入库'),
   ],
   writeOffs: {
+    ...customWriteOffs,
     isUsed: settled.hasRecords,
-    url: $appUrl.URL_CustomReceive_PageQuerForHx,
     query: ({ customId, returnId }) => ({ customId, returnId }),
-    queryTypes: [1],
-    kinds: { sale: ['销售单', '/pages/saleModule/sale/Detail'] },
   },
   sections: [{ title: '退货商品', sheet: '退货信息', tax: 'SaleTax' }],
   settlement: doc => [

@@ -4,9 +4,8 @@ import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import type { Numeric } from '@/common/values/numbers'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
-import { difference, stillOpen } from '@/documents/money'
 
 export interface SaleReturnRow {
   returnId: string
@@ -15,13 +14,12 @@ export interface SaleReturnRow {
   customName: string
   retireAmt: Numeric
   realReturnAmt: Numeric
-  hxAmount: Numeric
+  /** What he still gets; below 0 he got too much. */
+  openAmt: Numeric
   inStatus: number
   isWriteBack: number
   isAnnexs: number
 }
-
-const openOf = (back: SaleReturnRow) => stillOpen(back, back.retireAmt, back.realReturnAmt)
 
 export const saleReturnList: ListKind<SaleReturnRow> = {
   title: '销退历史',
@@ -43,23 +41,23 @@ export const saleReturnList: ListKind<SaleReturnRow> = {
     tags: [
       back.isWriteBack === 1 && ['已作废', 'danger'],
       back.isWriteBack === 0 && back.inStatus === 0 && ['待入库', 'warning'],
-      isOn('SaleWriteOff') && !!openOf(back) && ['未结清', 'warning'],
+      isOn('SaleWriteOff') && !!toNumber(back.openAmt) && ['未结清', 'warning'],
       back.isAnnexs === 1 && ['附件'],
     ],
     figures: [
       ['实退', back.realReturnAmt],
-      ['本单应退欠款', openOf(back)],
+      ['本单应退欠款', back.openAmt],
     ],
     isVoid: back.isWriteBack === 1,
   }),
   totals: {
     url: $appUrl.URL_SaleReturn_PageQueryTotal,
     bar: ({ returnAmt }) => [['合计应退', returnAmt]],
-    more: ({ returnAmt, realReturnAmt, otherFee }) => [
+    more: ({ returnAmt, realReturnAmt, otherFee, openAmt }) => [
       otherFee !== 0 && ['其他费用', otherFee, 'amount'],
       ['应退合计', returnAmt, 'amount'],
       ['实退合计', realReturnAmt, 'amount'],
-      ['应退欠款', difference(returnAmt, realReturnAmt), 'amount'],
+      ['应退欠款', openAmt, 'amount'],
     ],
   },
   open: back => openDocument($businessType.SaleReturn, back.returnId),
