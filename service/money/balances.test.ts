@@ -38,8 +38,19 @@ test('a balance is made of its parts, in the list, in the total and with the cus
   expect(ask('CustomReceivable/TotalSum')).toMatchObject(parts)
   expect(ask('Custom/Detail', { customId }).totalAmt).toBe(44.05)
 
-  // Looked up by his code he is found whatever his state, and never another one.
+  // Whoever is stopped owes all the same: status 0 asks for everybody, 1 for the stopped ones alone.
+  const found = (asked: object) => [
+    ask('CustomReceivable/PageQuery', asked).total,
+    ask('CustomReceivable/TotalSum', asked).totalAmt,
+  ]
+  expect(found({ status: 1 })).toEqual([0, 0])
   ask('Custom/Update', { customId, status: 1 })
+  expect([found(owing), found({ status: 1 })]).toEqual([
+    [1, 44.05],
+    [1, 44.05],
+  ])
+
+  // Looked up by his code he is found, and never another one.
   const { customCode } = ask('Custom/Detail', { customId })
   ask('Custom/Save', { customName: `${customCode}的邻居`, classId: ask('CustomClass/RootQuery').classId })
   expect(ask('CustomReceivable/PageQuery', { searchKey: customCode, status: 0 }).list).toMatchObject([

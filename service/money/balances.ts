@@ -72,7 +72,9 @@ function asked(call: Call, { kind, owing, visible }: Balances): Where {
     body.text('searchKey'),
   )
   if (exact) return visible(call).and(`p.${stem}Id = ?`, exact.id)
-  const where = narrow(call, kind, visible(call)).andIf(body.text('status'), 'p.status = ?')
+  const where = narrow(call, kind, visible(call))
+  // Whoever is stopped owes all the same: 0 asks for everybody here, 1 for the stopped ones alone.
+  if (body.flag('status')) where.and('p.status = 1')
   return body.flag(owing) ? where.and(`${balance(kind)} > 0`) : where
 }
 

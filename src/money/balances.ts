@@ -1,5 +1,5 @@
 import { byStore } from '@/components/list/filters'
-import type { ListKind } from '@/components/list/kind'
+import type { ListKind, Menu } from '@/components/list/kind'
 import type { Action } from '@/common/page/action'
 import { phone } from '@/common/phone/contact'
 import { $appUrl } from '@/common/request/appUrl'
@@ -114,6 +114,12 @@ const call: Action<Owing> = {
 /** What he owes, month by month, to be sent to him. */
 export const openStatement = (custom: Owing) =>
   navigateTo('/pages/financeModule/customBill/Total', { ...custom })
+
+/** What a list of debts asks for at first, so that whoever tells its sum elsewhere tells the same. */
+export const beginning = ({ menus }: ListKind<Owing>) => {
+  const [{ choices, standard }] = menus as [Menu]
+  return choices[standard]!.asks
+}
 
 export const receivableList: ListKind<Owing> = {
   ...debtList(receivables, 'queryReceiveableType'),

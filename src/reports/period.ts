@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { addMonths, today } from '@/common/values/dates'
 import { periods, type Days } from '@/common/values/periods'
+import { thisPage } from '@/shell/pages'
 
 /** The stretches of days that every report offers, counted from today whenever it loads. */
 const offered = {
@@ -13,9 +14,10 @@ const offered = {
 export const other = '其他'
 export const tabs = [...Object.keys(offered), other]
 
-/** The days that a report is about. Other ones are taken from a calendar; closed without them it leaves the former. */
+/** The days that a report is about: today's, or those of the figure that opened it. Other ones are taken from a calendar; closed without them it leaves the former. */
 export function usePeriod() {
-  const tab = ref('今日')
+  const { period } = thisPage().query
+  const tab = ref(period && period in offered ? period : '今日')
   const chosen = ref<Days>()
   return reactive({
     tab,

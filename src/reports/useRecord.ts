@@ -1,5 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-import type { PanelFilter } from '@/components/list/filters'
+import { storeBefore } from '@/components/list/filters'
 import type { Conditions } from '@/components/list/kind'
 import { useRefreshFlag } from '@/common/page/refreshFlag'
 import type { Path } from '@/common/request/appUrl'
@@ -10,7 +10,7 @@ import { marks } from './report'
 /** A report that is one record of some days and one store, or all. Under other days no figure of the former ones stays. */
 export function useRecord<Answer>(url: Path<Answer>, scope: (chosenBranch?: string) => object) {
   const period = usePeriod()
-  const filter = reactive<PanelFilter>({ panel: {}, names: {} })
+  const filter = reactive(storeBefore())
   const answer = shallowRef<Answer>()
   /** What the answer is about. */
   const asked = shallowRef<Conditions>({})

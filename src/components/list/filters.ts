@@ -5,6 +5,7 @@ import type { ClassTree } from '@/common/page/classTree'
 import { seesStores } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
 import type { BusinessType } from '@/common/trade/businessType'
+import { thisPage } from '@/shell/pages'
 
 /**
  * A row of the filter panel: a partner, or else what is chosen or typed goes into the query under `field`. That is the
@@ -31,6 +32,14 @@ export type FieldCell = {
 export interface PanelFilter {
   panel: Record<string, string>
   names: Record<string, string>
+}
+
+/** What a page is narrowed by when it opens: the store that the user looked at before. */
+export function storeBefore(): PanelFilter {
+  const { queryBranchId, branchName = '' } = thisPage().query
+  return queryBranchId
+    ? { panel: { queryBranchId }, names: { queryBranchId: branchName } }
+    : { panel: {}, names: {} }
 }
 
 /** Only who sees several stores chooses one. */

@@ -4,6 +4,7 @@ import { usePagedList } from '@/common/page/usePagedList'
 import { dataScope } from '@/common/session/dataScope'
 import { daysOf, type ChosenPeriod, type Days } from '@/common/values/periods'
 import { onPullDownRefresh, onReachBottom, thisPage } from '@/shell/pages'
+import { storeBefore } from './filters'
 import type { ListKind } from './kind'
 import { useTotals } from './useTotals'
 
@@ -22,14 +23,10 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
     period: begin as ChosenPeriod,
     /** The chosen position of each menu. */
     chosen: [...standard],
-    /** What the panel asks for, and the captions of chosen records, by field. */
-    panel: {} as Record<string, string>,
-    names: {} as Record<string, string>,
+    ...storeBefore(),
   })
-  const { statusVal, queryBranchId, branchName } = thisPage().query
+  const { statusVal } = thisPage().query
   if (statusVal && menus[0]?.choices[Number(statusVal)]) filter.chosen[0] = Number(statusVal)
-  // The store that the user looked at before.
-  if (queryBranchId) Object.assign(filter, { panel: { queryBranchId }, names: { queryBranchId: branchName } })
 
   /** The days that the list shows: worked out when it loads, so that today is today. */
   const days = shallowRef<Days>(['', ''])
