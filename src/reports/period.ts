@@ -14,7 +14,10 @@ const offered = {
 export const other = '其他'
 export const tabs = [...Object.keys(offered), other]
 
-/** The days that a report is about: today's, or those of the figure that opened it. Other ones are taken from a calendar; closed without them it leaves the former. */
+/**
+ * The days that a report is about: today's, or those of the figure that opened it. Other ones are taken from a calendar;
+ * closed without them it leaves the former.
+ */
 export function usePeriod() {
   const { period } = thisPage().query
   const tab = ref(period && period in offered ? period : '今日')

@@ -35,6 +35,8 @@ export interface ShopOrderLine extends SavedOrderLine {
   orderPrice: Numeric
   orderCount: Numeric
   orderAmt: Numeric
+  /** With tax. */
+  realAmt: Numeric
   turnSaleCount: Numeric
   mainPictureURL: string | null
 }

@@ -1,10 +1,12 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { toNumber } from '@/common/values/numbers'
+import { decimal, round, sum, toNumber } from '@/common/values/numbers'
+import type { OpenDocument } from '@/documents/document'
 import type { DocumentKind } from '@/documents/kind'
 import { sale } from '@/documents/kinds/sale'
 import { turnedSale } from '@/documents/kinds/salePreOrder/turned'
+import { difference } from '@/documents/money'
 import type { Source, TurnedKind } from '@/documents/turning/turn'
-import { customOf, type SavedShopOrder, type ShopOrderLine } from './order'
+import { customOf, isPaid, type SavedShopOrder, type ShopOrderLine } from './order'
 
 /** Orders of the online shop as what sales are turned from. */
 export const shopOrders: Source<SavedShopOrder, ShopOrderLine> = {
@@ -22,13 +24,35 @@ export const shopOrders: Source<SavedShopOrder, ShopOrderLine> = {
   rest: order => ({ ...order, ...customOf(order), discountAmt: 0, otherFee: 0 }),
 }
 
+/** What was paid online for the goods of a bill: their part of the order, at its prices. */
+function paidOnline({ kind, lines }: OpenDocument): number {
+  const { order } = kind as TurnedKind<SavedShopOrder>
+  if (!isPaid(order)) return 0
+  return sum(
+    lines.map(({ count, sends }) => {
+      const { orderDetailId } = sends as { orderDetailId: string }
+      const ordered = order.storeOrderDetailList.find(({ detailId }) => detailId === orderDetailId)
+      return ordered
+        ? round(decimal(ordered.realAmt).times(decimal(count)).div(decimal(ordered.orderCount)))
+        : 0
+    }),
+  )
+}
+
 /** A sale of what was ordered online. What is due and what is paid stands with the order; how much of a payment is for these goods, the service knows. */
 export const turnedOrder: DocumentKind = {
   ...turnedSale,
   key: 'turnedOrder',
   title: '订单转销售',
   titles: { ...sale.titles, cart: '订单转销售商品' },
-  settlement: { explained: [] },
+  settlement: {
+    explained: [],
+    // Delivered at another price, it leaves something to pay.
+    owed(doc, due) {
+      const open = difference(due, paidOnline(doc))
+      return open > 0 ? [{ caption: '本单欠款', amount: open, isOpen: true }] : []
+    },
+  },
   sends(doc) {
     const { order } = doc.kind as TurnedKind<SavedShopOrder>
     return {
