@@ -167,6 +167,13 @@ test('a shirt is exchanged for a larger one and a belt: he pays the difference, 
   await user.taps('选好了')
   expect(await user.counts('应收')).toBe(59)
   await user.types('实收', 50)
+  // It was the shirt of a friend: what comes back is chosen anew, and what he has paid stays.
+  await user.taps(/^法兰绒衬衫:1件$/)
+  await user.taps('减少')
+  await user.goesBack()
+  await user.taps('+选退品')
+  await user.picks('法兰绒衬衫', { '红色;M': 1 })
+  await user.taps('选好了')
   await user.saves('保存并出库')
   const sold = { saleAmt: 188, returnAmt: 129, saleCount: 2, returnCount: 1 }
   expect(await moved()).toEqual({ m: 1, xl: -1, belts: -1, owes: 9, cash: 50, ...sold })
