@@ -165,8 +165,18 @@ test('each store begins with its own default customer, and with that of the head
   const customId = manager<string>('Custom/Save', { customName: '江边散客', classId, isDefault: 1 })
   expect(presets()).toEqual(['散客', '江边散客', '江边散客'])
   seller('Sale/Save', sale({ ...second, customId }))
-  manager('Custom/Save', { customName: '过客', classId, isDefault: 1 })
-  expect(presets()).toEqual(['散客', '过客', '过客'])
+  const gives = (customId: string) => () =>
+    manager('Sale/Save', sale({ ...second, customId, receiveAmt: 100 }))
+  expect(gives(customId)).toThrow('请找零')
+  const regular = manager<string>('Custom/Save', { customName: '老客', classId, isDefault: 1 })
+  expect(presets()).toEqual(['散客', '老客', '老客'])
+  // It stays him who is many people, and everybody goes on finding him.
+  expect(gives(customId)).toThrow('请找零')
+  gives(regular)()
+  seller('Sale/Save', sale({ ...second, customId }))
+  // Once he has a phone, he is somebody.
+  manager('Custom/Update', { customId, phone: '13800000008' })
+  gives(customId)()
 })
 
 test('money that is written off by hand settles what a customer owes in all stores', () => {

@@ -1,6 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { gunzipSync } from 'node:zlib'
 import { expect, onTestFinished, test } from 'vitest'
 import { Database } from './database.ts'
@@ -31,6 +32,16 @@ test('the books of the first version get the tables that new ones have', () => {
   const folder = mkdtempSync(join(tmpdir(), 'karvo-unit-'))
   const path = join(folder, 'first.db')
   writeFileSync(path, gunzipSync(readFileSync('service/schema/changes/first.db.gz')))
+  const kept = new DatabaseSync(path)
+  // The mark of default customers was also that of the walk-in customer.
+  kept.exec(`UPDATE Custom SET isDefault = 0;
+    INSERT INTO Branch (branchId, companyId, branchCode, branchName) SELECT '江边', companyId, '02', '江边店' FROM Company`)
+  for (const [name, store] of Object.entries({ 老王: 'branchId', 江边散客: "'江边'" }))
+    kept.exec(
+      `INSERT INTO Custom (customId, companyId, branchId, customCode, customName, classId, isDefault, createTime)
+       SELECT '${name}', companyId, ${store}, '${name}', '${name}', classId, 1, '' FROM Custom WHERE customCode = 'KH000'`,
+    )
+  kept.close()
   const [changed, made] = [new Database(path), new Database(':memory:')]
   onTestFinished(() => {
     changed.close()
@@ -39,6 +50,10 @@ test('the books of the first version get the tables that new ones have', () => {
   })
   expect(tablesOf(changed)).toEqual(tablesOf(made))
   expect(changed.value('SELECT companyPhone FROM Company')).toBe('')
+  expect(changed.all('SELECT customName FROM Custom WHERE isWalkIn = 1 ORDER BY customCode')).toEqual([
+    { customName: '散客' },
+    { customName: '江边散客' },
+  ])
   expect(changed.value('PRAGMA integrity_check')).toBe('ok')
 })
 

@@ -158,6 +158,7 @@ export interface Tables {
     status: number
     isDel: number
     createTime: string
+    isWalkIn: number
   }
   CustomAddress: {
     addressId: string

@@ -1,5 +1,6 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
+import { isWalkIn } from '../partners/walkIn.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
@@ -64,8 +65,7 @@ export function refuseWalkInCredit({ db }: Call, kind: DocumentKind, doc: Doc, s
   const tooMuch = (kind.earns?.(doc) ?? 0) - Math.max(dueAmt, 0)
   // Money on its own is due for nothing.
   if (dueAmt === undefined || tooMuch <= 0 || isShopOrder(kind, source)) return
-  const isWalkIn = db.value('SELECT isDefault FROM Custom WHERE customId = ?', partnerId)
-  refuseIf(isWalkIn, '散客不留余额：实收大于应收，请找零')
+  refuseIf(isWalkIn(db, partnerId), '散客不留余额：实收大于应收，请找零')
 }
 
 /** Amounts are told to the cent. */

@@ -26,7 +26,7 @@ export const lastPrices = (
        WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0 AND comboId IS NULL
          AND type = ${sale} AND companyId = ?2 AND partnerId = ?3 AND isWriteBack = 0 AND (?4 IS NULL OR subType = ?4)
        ORDER BY busiDate DESC, lineId DESC LIMIT 1) JOIN Doc USING (docId) JOIN ProductUnit today USING (productId, unitId)
-     WHERE NOT EXISTS (SELECT 1 FROM Custom WHERE customId = ?3 AND isDefault = 1)`,
+     WHERE NOT EXISTS (SELECT 1 FROM Custom WHERE customId = ?3 AND isWalkIn = 1)`,
     JSON.stringify(goods),
     user.companyId,
     customId,

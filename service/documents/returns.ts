@@ -1,6 +1,7 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Row } from '../database.ts'
+import { isWalkIn } from '../partners/walkIn.ts'
 import { types } from '../recordTypes.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
@@ -54,8 +55,7 @@ export function settledFor(
   partnerId: string | null,
   goods: Back[],
 ): (Settled | null)[] {
-  const isKnown =
-    from === types.sale && !db.value('SELECT isDefault FROM Custom WHERE customId = ?', partnerId)
+  const isKnown = from === types.sale && !isWalkIn(db, partnerId)
   const has = new Map<string, Had>()
   return goods.map(({ skuId, unitId, count }) => {
     const last = db.one(lastTime, user.companyId, partnerId, from, skuId, unitId)

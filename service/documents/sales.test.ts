@@ -193,12 +193,19 @@ test('what a customer paid beyond a sale, or has in credit from an exchange, set
   expect([owes(), settled(first)]).toEqual([50, 70])
 })
 
-test('the walk-in customer leaves no money here: what he gives too much is his change', () => {
-  const { line, sell, figures } = shop()
+test('the walk-in customer leaves no money here, whoever is proposed on new bills: what he gives too much is his change', () => {
+  const { ask, line, sell, figures, customId: walkIn } = shop()
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '老王', classId, initAmt: 500, isDefault: 1 })
   const before = figures()
   expect(() => sell([line(2, 3)], { receiveAmt: 100 })).toThrow('请找零')
-  sell([line(2, 3)], { receiveAmt: 6 })
-  expect(figures()).toMatchObject({ debt: before.debt, account: before.account + 6 })
+  const bill = sell([line(2, 3)], { receiveAmt: 5 })
+  // Who is known by name pays his debts with it.
+  const own = sell([line(2, 3)], { customId, receiveAmt: 506 })
+  expect(figures()).toMatchObject({ debt: 0, account: before.account + 511 })
+  expect(ask('Sale/Detail', { saleId: own }).totalReceviceAmt).toBe(0)
+  expect(ask('Custom/Detail', { customId: walkIn }).totalAmt).toBe(1)
+  expect(ask('Sale/Detail', { saleId: bill })).not.toHaveProperty('totalReceviceAmt')
 })
 
 test('a remark is changed without touching the delivery that goes with it', () => {

@@ -1,6 +1,7 @@
 import { signedIn, writing, type Action, type Actions, type Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { balance, customKind, supplierKind } from '../partners/partner.ts'
+import { isWalkIn } from '../partners/walkIn.ts'
 import { pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
@@ -118,7 +119,7 @@ export function settleOldest(call: Books, table: keyof typeof settled, partnerId
       partnerId,
     )
   // The walk-in customer is many people: what one of them paid too much is not for the others.
-  const isOne = !db.value('SELECT isDefault FROM Custom WHERE customId = ?', partnerId)
+  const isOne = !isWalkIn(db, partnerId)
   const isByHand = table === 'Custom' && writesOffSales(call)
   const payers: Payer[] = [
     ...open([goodsBack], 'in credit'),

@@ -6,9 +6,10 @@ import { pageOf, Where } from '../query.ts'
 import { isOfOtherStore } from '../scope.ts'
 import { pointsLeft } from './earnedPoints.ts'
 import { addPartner, balance, changePartner, customKind, idFrom, narrow, tradesWith } from './partner.ts'
+import { settleWalkIn } from './walkIn.ts'
 
 const columns = `customId, customCode, customName, p.classId, className, p.phone, p.address, loti, lati, p.remark,
-  p.status, p.isDefault, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
+  p.status, p.isDefault, isWalkIn, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
   ${balance(customKind)} / 1e4 AS totalAmt, belongUserId, userName AS belongUserName, p.gradeId, gradeName,
   CustomGrade.status AS gradeStatus, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent, accPeriodType,
   maxArrears / 1e4 AS maxArrears, repaymentDate, labelId, itemText AS labelText, shareFlag, branchShareFlag,
@@ -18,36 +19,41 @@ const from = `Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.bran
   LEFT JOIN User ON userId = belongUserId LEFT JOIN CustomGrade ON CustomGrade.gradeId = p.gradeId
   LEFT JOIN Dictionary ON dictId = labelId`
 
-/** The default customer `p` of a store: its own, or that of the head store where it has none. */
-const isDefaultOf = `p.customId = (
+/**
+ * The one customer `p` of a store who has this mark: its own, or that of the head store where it has none. With the plus,
+ * SQLite looks through those who have the mark, not through all who are there.
+ */
+const markedIn = (mark: 'isDefault' | 'isWalkIn') => `p.customId = (
   SELECT customId FROM Custom c JOIN Branch b USING (branchId)
-  WHERE c.companyId = ? AND c.isDefault = 1 AND c.isDel = 0
+  WHERE c.companyId = ? AND c.${mark} = 1 AND +c.isDel = 0
   ORDER BY branchId = ? DESC, isMain DESC LIMIT 1)`
+const isDefaultOf = markedIn('isDefault')
+const isEverybodys = `(${isDefaultOf} OR ${markedIn('isWalkIn')})`
 
 /**
- * Customers `p` that the caller may see: his own, the shared ones and the default one; all for whoever bills for others.
- * A store goes on finding those it has traded with after they are shared no more, or it would miss what they owe.
+ * Customers `p` that the caller may see: his own, the shared ones, the default and the walk-in one; all for whoever bills
+ * for others. A store goes on finding those it has traded with after they are shared no more, or it would miss what they
+ * owe.
  */
 export function visibleCustoms({ user, body }: Call): Where {
   const { companyId, branchId, userId } = user
   const where = new Where('p.companyId = ?', companyId)
   if (user.isAdmin) return where
+  const everybodys = [companyId, branchId, companyId, branchId]
   if (user.isMultiStore)
     where.and(
-      `p.branchId = ? OR p.shareFlag = 1 OR ${isDefaultOf} OR ${tradesWith(customKind)}`,
+      `p.branchId = ? OR p.shareFlag = 1 OR ${isEverybodys} OR ${tradesWith(customKind)}`,
       branchId,
-      companyId,
-      branchId,
+      ...everybodys,
       branchId,
     )
   const ownOnly =
     body.text('beglongUserId') || !(user.billsForOthers || user.seesOthersDocuments || user.branchAdmin)
   if (ownOnly)
     where.and(
-      `belongUserId = ? OR p.branchShareFlag = 1 OR p.shareFlag = 1 OR ${isDefaultOf}`,
+      `belongUserId = ? OR p.branchShareFlag = 1 OR p.shareFlag = 1 OR ${isEverybodys}`,
       userId,
-      companyId,
-      branchId,
+      ...everybodys,
     )
   return where
 }
@@ -158,6 +164,7 @@ export const custom: Actions = {
       belongUserId: own.belongUserId ?? call.user.userId,
     })
     keepOneDefault(call, 'Custom', customId)
+    settleWalkIn(call.db, customId)
     return customId
   }),
 
@@ -166,6 +173,7 @@ export const custom: Actions = {
     const customId = changePartner(call, customKind, visibleCustoms(call), ownFieldsFrom(call))
     settleOpening(call, 'Custom', customId)
     keepOneDefault(call, 'Custom', customId)
+    settleWalkIn(call.db, customId)
     if (call.body.flag('isDel')) call.db.run('DELETE FROM CustomAddress WHERE customId = ?', customId)
   }),
 }

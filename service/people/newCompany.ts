@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from '../database.ts'
+import { walkInCode } from '../partners/walkIn.ts'
 import { hashPassword } from './secrets.ts'
 import { now } from '../time.ts'
 
@@ -113,9 +114,10 @@ export function addDefaultCustom(db: Database, companyId: string): void {
     companyId,
     branchId,
     createTime: now(),
-    customCode: 'KH000',
+    customCode: walkInCode,
     customName: '散客',
     classId,
     isDefault: 1,
+    isWalkIn: 1,
   })
 }

@@ -34,7 +34,7 @@ CREATE TABLE Custom (
   loti TEXT,                                              -- where he is: longitude and latitude
   lati TEXT,
   remark TEXT NOT NULL DEFAULT '',
-  isDefault INTEGER NOT NULL DEFAULT 0,
+  isDefault INTEGER NOT NULL DEFAULT 0,                   -- one a store: new sales begin with him
   initAmt INTEGER NOT NULL DEFAULT 0,                     -- what he owed when he was written down
   prepaidAmt INTEGER NOT NULL DEFAULT 0,                  -- what he had paid ahead by then
   belongUserId TEXT REFERENCES User,                      -- whose customer he is
@@ -48,11 +48,13 @@ CREATE TABLE Custom (
   status INTEGER NOT NULL DEFAULT 0,
   isDel INTEGER NOT NULL DEFAULT 0,
   createTime TEXT NOT NULL,
+  isWalkIn INTEGER NOT NULL DEFAULT 0,                    -- 1: many people, none of whom is known by name
   UNIQUE (companyId, customCode)
 ) WITHOUT ROWID;
 CREATE INDEX CustomOfCompany ON Custom (companyId, isDel, status, createTime DESC, customCode DESC);
--- Each store has its own default customer, whom every list of customers looks for.
+-- Each store has its own default customer and its own walk-in customer, whom every list of customers looks for.
 CREATE INDEX DefaultCustom ON Custom (companyId) WHERE isDefault = 1;
+CREATE INDEX WalkInCustom ON Custom (companyId) WHERE isWalkIn = 1;
 
 CREATE TRIGGER CustomOpened AFTER INSERT ON Custom BEGIN
   INSERT INTO PartnerMove (companyId, type, busiDate, partnerId, arrearsAmt, paidAmt)

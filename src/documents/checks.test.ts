@@ -35,8 +35,8 @@ test.each([
 test.each([
   ['a regular customer may pay old debts with it', 0, /是否继续保存/, '100'],
   ['the walk-in customer gets his change', 1, /找零￥94.00/, '6.00'],
-])('more than is due is asked about: %s', async (_, isDefault, title, booked) => {
-  const partner = { isDefault }
+])('more than is due is asked about: %s', async (_, isWalkIn, title, booked) => {
+  const partner = { isWalkIn, isDefault: 1 - isWalkIn }
   const doc = saleOf({ price: 6 }, { partner, paid: '100' })
   expect(await paidIsMeant(doc)).toBe(false)
   expect(vi.mocked(modal).mock.lastCall?.[0].title).toMatch(title)

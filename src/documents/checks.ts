@@ -1,5 +1,6 @@
 import { refuse } from '@/common/page/refuse'
 import { isOn } from '@/common/session/settings'
+import { isWalkIn } from '@/common/trade/partners'
 import { mostPieces } from '@/common/trade/pieces'
 import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, offerWayOn } from '@/common/trade/stockGuard'
@@ -133,7 +134,7 @@ export async function amountIsMeant(
 ) {
   const tooMuch = difference(paid, due)
   if (tooMuch <= 0) return true
-  const getsChange = !isPaidBack && doc.partner?.isDefault === 1
+  const getsChange = !isPaidBack && isWalkIn(doc.partner)
   const goesOn = await modal({
     title: `${names[0]}金额大于${names[1]}金额，${getsChange ? `找零${yuan(tooMuch)}` : '是否继续保存'}？`,
     confirmText: getsChange ? '找零并保存' : '继续保存',

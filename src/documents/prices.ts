@@ -1,6 +1,6 @@
 import { getBranchInfo } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
-import type { AnyPartner } from '@/common/trade/partners'
+import { isWalkIn, type AnyPartner } from '@/common/trade/partners'
 import { decimal, round, toNumber, type Numeric } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from './document'
@@ -62,8 +62,7 @@ export function offeredPrices(names: PriceName[], custom: AnyPartner | null): Pr
   const { pfPermission, salePermission, lowerPermission } = getBranchInfo().pricePerm
   const isMember = custom?.gradeStatus === 0
   const offered = {
-    // The walk-in customer is many people.
-    lastPrice: custom?.isDefault !== 1,
+    lastPrice: !isWalkIn(custom),
     pfPrice: pfPermission,
     salePrice: salePermission,
     lowerPrice: lowerPermission,

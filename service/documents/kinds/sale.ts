@@ -2,6 +2,7 @@ import { allowed, signedIn, writing, type Actions } from '../../action.ts'
 import { customInReach, seesCustom } from '../../partners/custom.ts'
 import { balance, customKind } from '../../partners/partner.ts'
 import { movePoints } from '../../partners/earnedPoints.ts'
+import { isWalkIn } from '../../partners/walkIn.ts'
 import type { Right } from '../../people/menus.ts'
 import { Where } from '../../query.ts'
 import { types } from '../../recordTypes.ts'
@@ -53,11 +54,14 @@ const actions: Actions = {
 
   'Sale/Detail': readable('sale', call => {
     const bill = documentDetail(call, sale)
+    const { db } = call
+    const told = { ...bill, depositAmt: bill.depositAmt || null }
+    // What other strangers owe is nobody's business who walks in.
+    if (isWalkIn(db, bill.customId)) return told
     const owed = `SELECT ${balance(customKind)} / 1e4 FROM Custom p WHERE customId = ?`
     return {
-      ...bill,
-      depositAmt: bill.depositAmt || null,
-      totalReceviceAmt: seesCustom(call, bill.customId) ? call.db.value(owed, bill.customId) : null,
+      ...told,
+      totalReceviceAmt: seesCustom(call, bill.customId) ? db.value(owed, bill.customId) : null,
     }
   }),
 

@@ -31,7 +31,9 @@ export interface Custom extends Partner {
   customId: string
   customCode: string
   customName: string
+  /** New sales are proposed for him. */
   isDefault: number
+  isWalkIn: number
 }
 
 declare module '@/common/request/answers' {
@@ -48,6 +50,11 @@ export interface Supplier extends Partner {
 
 /** A customer or a supplier, where either may stand; which of the names he has follows from his kind. */
 export type AnyPartner = Partner & Partial<Custom & Supplier>
+
+/**
+ * The walk-in customer is many people: none of them has a last price, pays for the others or leaves money here for them.
+ */
+export const isWalkIn = (partner: AnyPartner | null) => partner?.isWalkIn === 1
 
 /** What sets customers and suppliers apart where both are listed and searched alike. */
 export interface PartnerKind {

@@ -1,4 +1,4 @@
-import type { Facts } from '@/components/facts/facts'
+import type { Facts, Figure } from '@/components/facts/facts'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType } from '@/common/trade/businessType'
@@ -34,8 +34,8 @@ export interface SavedSale extends SavedDocument, Settled {
   otherFee: Numeric
   handleAmt: Numeric
   receiveAmt: Numeric
-  /** What the customer owes by now, this sale included. */
-  totalReceviceAmt: Numeric
+  /** What the customer owes by now, this sale included. What other strangers owe is no business of the walk-in customer's. */
+  totalReceviceAmt?: Numeric
   /** What a pick-up took. */
   czAmount: Numeric
   offerId: string | null
@@ -127,13 +127,11 @@ export const saleDetail: DetailKind<SavedSale> = {
           ['实收', doc.receiveAmt, 'sum'],
         ],
   balance: {
-    figures: doc =>
-      isPickUp(doc)
-        ? []
-        : [
-            ['本单欠款', doc.openAmt, owes(doc)],
-            ['累计欠款', doc.totalReceviceAmt],
-          ],
+    figures(doc) {
+      if (isPickUp(doc)) return []
+      const ofBill: Figure = ['本单欠款', doc.openAmt, owes(doc)]
+      return doc.totalReceviceAmt === undefined ? [ofBill] : [ofBill, ['累计欠款', doc.totalReceviceAmt]]
+    },
     explained: [
       '商品总额 = 商品总计金额 - 优惠',
       '应收 = 商品总额 + 其他费用',

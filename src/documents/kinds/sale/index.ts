@@ -1,8 +1,9 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
+import { isWalkIn } from '@/common/trade/partners'
 import { shownSaleFields } from '@/common/trade/saleFields'
 import { sum } from '@/common/values/numbers'
-import type { DocumentKind } from '@/documents/kind'
+import type { DocumentKind, Owed } from '@/documents/kind'
 import { byCustom } from '@/components/pickers/partners'
 import { takenOff } from '@/documents/money'
 import { leaving } from '@/documents/tracking'
@@ -56,10 +57,19 @@ export const sale: DocumentKind = {
     follows: 'SalePaid',
     fillFollows: true,
     explained,
-    owed: ({ partner }, arrears) => [
-      { caption: '本单欠款', amount: Math.max(arrears, 0), isOpen: arrears > 0, field: 'orderAmt' },
-      { caption: '累计欠款', amount: sum([partner?.totalAmt, arrears]), field: 'grandTotalAmt' },
-    ],
+    owed({ partner }, arrears) {
+      const ofBill: Owed = {
+        caption: '本单欠款',
+        amount: Math.max(arrears, 0),
+        isOpen: arrears > 0,
+        field: 'orderAmt',
+      }
+      if (isWalkIn(partner)) return [ofBill]
+      return [
+        ofBill,
+        { caption: '累计欠款', amount: sum([partner?.totalAmt, arrears]), field: 'grandTotalAmt' },
+      ]
+    },
   },
   delivers: true,
   shownFields: shownSaleFields,
