@@ -3,6 +3,7 @@ import { nameOf } from '../recordTypes.ts'
 import type { Row } from '../database.ts'
 import { pageOf, type Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
+import { seenPartners } from '../partners/seenPartners.ts'
 
 /**
  * Movements of goods `m` in the warehouses that the user may use, with their documents, the newest first. Opening stock
@@ -10,13 +11,14 @@ import { types } from '../recordTypes.ts'
  */
 export function stockMoves(call: Call, where: Where, select: string): { list: Row[]; total: number } {
   const { db, body, user } = call
+  const partners = seenPartners(call)
   if (user.warehouses !== 'all') where.in('m.warehouseId', user.warehouses)
   const { list, total } = pageOf(db, body, {
     // Both sides of a stocktaking open the same document.
     select: `iif(m.type IN (${types.foundGoods}, ${types.lostGoods}), ${types.stocktaking}, m.type) AS busiType, docId AS busiId, code AS busiCode,
       nullif(m.busiDate, '') AS busiDate, warehouseName, ${select}`,
-    from: `StockMove m JOIN Warehouse w ON w.warehouseId = m.warehouseId LEFT JOIN Doc USING (docId)
-      LEFT JOIN Custom ON customId = partnerId LEFT JOIN Supplier ON supplierId = partnerId`,
+    from: `StockMove m JOIN Warehouse w ON w.warehouseId = m.warehouseId LEFT JOIN Doc USING (docId) ${partners.from}`,
+    joined: partners.joined,
     where,
     order: 'm.busiDate DESC, moveId DESC',
   })

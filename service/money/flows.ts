@@ -1,10 +1,12 @@
 import { allowed, type Action, type Actions, type Call } from '../action.ts'
 import { visibleCustoms } from '../partners/custom.ts'
+import { seenPartners } from '../partners/seenPartners.ts'
+import { isWalkIn } from '../partners/walkIn.ts'
 import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { entryNames, types } from '../recordTypes.ts'
 import { found } from '../refusal.ts'
-import { onlyStoreOf } from '../scope.ts'
+import { onlyStoreOf, readableDocuments } from '../scope.ts'
 
 /** What a ledger's entry `m` is called. */
 export const busiName = `CASE m.type ${entryNames
@@ -31,7 +33,7 @@ const partnerFlow = (
   visible: (call: Call) => Where,
 ): Action =>
   allowed(right, call => {
-    const { db, body } = call
+    const { db, user, body } = call
     const id = table === 'Custom' ? 'customId' : 'supplierId'
     const seen = visible(call).and(`p.${id} = ?`, body.text('correspondingUnitId'))
     // What he owed at first is older than all of his documents, also those that were dated back.
@@ -44,6 +46,14 @@ const partnerFlow = (
         ...seen.values,
       ),
     )
+    const where = narrowed(call, new Where('m.partnerId = ?', partner.id))
+      .andIf(body.text('accountId'), 'Doc.accountId = ?')
+      .search(body.text('searchKey'), 'code')
+    // Everybody sees the walk-in customer, and what he owes is many people's: each reads the bills that are open to him.
+    if (isWalkIn(db, partner.id)) {
+      const readable = readableDocuments(user)
+      where.and(`m.docId IS NULL OR ${readable}`, ...readable.values)
+    }
     return pageOf(db, body, {
       select: `m.moveId, iif(m.docId IS NULL, ?, m.busiDate) AS busiDate, m.type AS busiType, ${busiName},
         m.docId AS busiId, code AS busiCode,
@@ -51,9 +61,7 @@ const partnerFlow = (
         iif(m.type IN (${types.receipt}, ${types.payment}), m.discountAmt, coalesce(Doc.discountAmt, 0)) / 1e4 AS discountAmt`,
       selected: [partner.opened],
       from: 'PartnerMove m LEFT JOIN Doc USING (docId)',
-      where: narrowed(call, new Where('m.partnerId = ?', partner.id))
-        .andIf(body.text('accountId'), 'Doc.accountId = ?')
-        .search(body.text('searchKey'), 'code'),
+      where,
       order: 'm.busiDate DESC, m.moveId DESC',
     })
   })
@@ -71,6 +79,7 @@ export const flows: Actions = {
   'CapitalFlow/PageQuery': allowed('cashFlow.see', call => {
     const { db, user, body } = call
     const partner = 'coalesce(customName, supplierName)'
+    const partners = seenPartners(call)
     const way = body.text('financeType')
     const where = narrowed(call, new Where('m.companyId = ? AND amt != 0', user.companyId))
       .andIf(body.text('accountId'), 'm.accountId = ?')
@@ -85,7 +94,8 @@ export const flows: Actions = {
         m.docId AS busiId, code AS busiCode, max(amt, 0) / 1e4 AS inComeAmt, max(-amt, 0) / 1e4 AS outComeAmt,
         iif(amt > 0, 1, 2) AS financeType, accountName, ${partner} AS supplierCustomName`,
       from: `MoneyMove m LEFT JOIN Account a USING (accountId) LEFT JOIN Doc USING (docId)
-        LEFT JOIN Custom ON customId = Doc.partnerId LEFT JOIN Supplier ON supplierId = Doc.partnerId`,
+        ${partners.from}`,
+      joined: partners.joined,
       where,
       order: 'm.busiDate DESC, m.moveId DESC',
     })

@@ -37,16 +37,45 @@ test('balances, purchase prices, partners and other warehouses are for those who
     [null, null],
   ])
 
-  const flow = (as: typeof ask) =>
-    as('Stock/FlowPageQuery', { skuId: 'water' }).list.map(
-      (row: { correspondingUnitName: string }) => row.correspondingUnitName,
-    )
-  expect([flow(ask), flow(seller)]).toEqual([
-    [expect.any(String), null],
-    [null, null],
-  ])
   db.run("UPDATE UserWarehouse SET warehouseId = 'another'")
-  expect(flow(seller)).toEqual([])
+  expect(seller('Stock/FlowPageQuery', { skuId: 'water' }).list).toEqual([])
+})
+
+test('flows name a customer to who may see him or the bill, and tell of the walk-in customer’s debts one’s own', () => {
+  const { ask, db, seller, sell, line, bill, customId } = shopWithSeller()
+  const [{ roleId }] = ask('Role/PageQuery').list
+  const add = (menuId: string) =>
+    ask('RoleMenu/Save', { roleId, menuList: [{ menuId, menuValue: '1100000000' }] })
+  const { classId } = ask('CustomClass/RootQuery')
+  const colleagues = ask<string>('Custom/Save', { customName: '同事的客户', classId })
+  const paid = { customId: colleagues, receiveAmt: 3 }
+  sell([line(1, 3)], paid)
+  const names = (by: typeof ask, path: string, name: string) =>
+    by(path, { skuId: 'water' }).list.map((row: Record<string, string>) => row[name])
+  const ofGoods = (by: typeof ask) => names(by, 'Stock/FlowPageQuery', 'correspondingUnitName')
+  expect(ofGoods(ask)).toEqual(['同事的客户', '散客', null])
+  expect(ofGoods(seller)).toEqual([null, '散客', null])
+
+  seller('Sale/Save', { ...bill, sysSaleDetailList: [line(1, 2)] })
+  add('40001')
+  expect(seller('CustomReceivable/Flow', { correspondingUnitId: customId }).list).toMatchObject([
+    { arrearsAmt: 2 },
+  ])
+  expect(ask('CustomReceivable/Flow', { correspondingUnitId: customId }).total).toBe(2)
+
+  add('40008')
+  const ofMoney = () => names(seller, 'CapitalFlow/PageQuery', 'supplierCustomName')
+  expect(ofMoney()).toEqual([null])
+  expect(seller('CapitalFlow/PageQuery', { searchKey: '同事' }).total).toBe(0)
+  // A bill that she wrote herself opens for her, whoever looks after the customer by now.
+  db.run(
+    "UPDATE Doc SET busiUserId = (SELECT userId FROM User WHERE loginName = 'li') WHERE partnerId = ?",
+    colleagues,
+  )
+  expect(ofMoney()).toEqual(['同事的客户'])
+  // Who has nothing to do with customers learns no names.
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '30006', menuValue: '1000000000' }] })
+  expect(ofGoods(seller)).toEqual([null, null, null, null])
 })
 
 test.each([

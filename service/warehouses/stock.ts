@@ -143,13 +143,10 @@ export const stock: Actions = {
         kind,
         [types.stocktaking, types.assembly, types.transfer].includes(kind) ? kind + 2 : kind,
       )
-    const names = [user.may('custom.see') && 'customName', user.may('supplier.see') && 'supplierName'].filter(
-      Boolean,
-    )
     return stockMoves(
       call,
       where,
-      `m.isWriteBack, ${movedCounts}, coalesce(${['NULL', 'NULL', ...names]}) AS correspondingUnitName`,
+      `m.isWriteBack, ${movedCounts}, coalesce(customName, supplierName) AS correspondingUnitName`,
     )
   }),
 
