@@ -1,4 +1,6 @@
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
+import type { Right } from '../people/menus.ts'
+import { kindOf } from './kinds/index.ts'
 import { documentInReach, documentToChange } from './reach.ts'
 import { customInReach, customToChange } from '../partners/custom.ts'
 import { types } from '../recordTypes.ts'
@@ -8,8 +10,13 @@ import { annexesOf, keepAnnex } from '../company/annexes.ts'
 const holders = `SELECT docId AS busiId, companyId, type FROM Doc UNION ALL SELECT customId, companyId, ${types.custom} FROM Custom
   UNION ALL SELECT supplierId, companyId, ${types.supplier} FROM Supplier UNION ALL SELECT productId, companyId, ${types.product} FROM Product`
 
-/** Whoever may not see a record sees none of its pictures, nor changes them. */
-function holderInReach(call: Call, busiId: string, isChange: boolean): string {
+type Change = 'adds' | 'removes'
+
+/**
+ * Whoever may not see a record sees none of its pictures, nor adds any. They are removed by who may change the record, and
+ * those of a document by who wrote it, too: one without its picture proves nothing.
+ */
+function holderInReach(call: Call, busiId: string, change?: Change): string {
   const { db, user } = call
   const type = found(
     db.one<{ type: number }>(
@@ -18,23 +25,33 @@ function holderInReach(call: Call, busiId: string, isChange: boolean): string {
       user.companyId,
     ),
   ).type
-  if (type === types.product) refuseIf(isChange && !user.may('product.change'), '无此操作权限')
-  else if (type === types.custom) (isChange ? customToChange : customInReach)(call, busiId)
-  else if (type === types.supplier) refuseIf(!user.may('supplier.see'), '无此操作权限')
-  else (isChange ? documentToChange : documentInReach)(call, type, busiId)
+  const demand = (...rights: Right[]) => refuseIf(!user.may(...rights), '无此操作权限')
+  if (type === types.product) {
+    if (change) demand('product.change')
+  } else if (type === types.custom) {
+    if (change) customToChange(call, busiId)
+    else customInReach(call, busiId)
+    if (change === 'removes') demand('custom.change')
+  } else if (type === types.supplier) demand(change === 'removes' ? 'supplier.change' : 'supplier.see')
+  else {
+    const { createUserId } = (change ? documentToChange : documentInReach)(call, type, busiId)
+    const right = kindOf(type)?.right
+    if (right && change === 'removes' && createUserId !== user.userId)
+      demand(`${right}.change`, `${right}.void`)
+  }
   return busiId
 }
 
 export const annex: Actions = {
   'Annex/List': signedIn(call => {
     const { db, user, body } = call
-    const busiId = holderInReach(call, body.text('busiId'), false)
+    const busiId = holderInReach(call, body.text('busiId'))
     return annexesOf(db, user.companyId, busiId, body.text('detailId') || busiId)
   }),
 
   'Annex/Append': writing.signedIn(call => {
     const { body } = call
-    const busiId = holderInReach(call, body.text('busiId'), true)
+    const busiId = holderInReach(call, body.text('busiId'), 'adds')
     const detailId = body.text('detailId') || busiId
     keepAnnex(call, { busiId, detailId, busiType: body.whole('busiType') }, body)
   }),
@@ -48,7 +65,7 @@ export const annex: Actions = {
       annexId,
       user.companyId,
     )
-    holderInReach(call, found(picture).busiId, true)
+    holderInReach(call, found(picture).busiId, 'removes')
     db.run('DELETE FROM Annex WHERE annexId = ?', annexId)
   }),
 }

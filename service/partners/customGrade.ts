@@ -17,7 +17,7 @@ const written = (body: Body, isNew: boolean) =>
     status: () => body.flag('status'),
   })
 
-/** Member grades: with 90 a customer buys at 90 % of the price. */
+/** Member grades: with 90 a customer buys at 90 % of the price, so they are for who may change prices. */
 export const customGrade: Actions = {
   'CustomGrade/List': signedIn(({ db, user, body }) =>
     db.all(
@@ -29,12 +29,14 @@ export const customGrade: Actions = {
   ),
 
   'CustomGrade/Save': writing.allowed('custom.see', ({ db, user, body }) => {
+    refuseIf(user.keepsPrices, '无修改价格权限！')
     const gradeId = randomUUID()
     db.insert('CustomGrade', { gradeId, companyId: user.companyId, ...written(body, true) })
     return gradeId
   }),
 
   'CustomGrade/Update': writing.allowed('custom.see', ({ db, user, body }) => {
+    refuseIf(user.keepsPrices, '无修改价格权限！')
     const key = { gradeId: body.text('gradeId'), companyId: user.companyId }
     refuseIf(!db.update('CustomGrade', written(body, false), key), '会员等级不存在')
   }),

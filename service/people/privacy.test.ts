@@ -127,6 +127,41 @@ test('pictures and invoices of a sale are for those who may see the sale', () =>
   }
 })
 
+test('who may only look at a record removes none of its pictures, and who may not change prices no member prices', () => {
+  const { ask, db, others, seller, customId, bill, line } = shopWithSeller()
+  const [{ roleId }] = ask('Role/PageQuery').list
+  const grant = (menuId: string, menuValue: string) =>
+    ask('RoleMenu/Save', { roleId, menuList: [{ menuId, menuValue }] })
+  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Supplier'")!
+  const supplierId = ask<string>('Supplier/Save', { supplierName: '粮油批发', classId })
+  // She sees others' sales from now on.
+  db.run("UPDATE User SET pricePerm = '000001001' WHERE loginName = 'li'")
+  for (const [menuId, busiId] of [
+    ['10002', others],
+    ['10005', customId],
+    ['30005', supplierId],
+  ] as const) {
+    grant(menuId, '1100000000')
+    const picture = { busiId, busiType: 201, relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' }
+    seller('Annex/Append', picture)
+    const [{ annexId }] = ask('Annex/List', { busiId })
+    expect(() => seller('Annex/Remove', { annexId }), menuId).toThrow('无此操作权限')
+    grant(menuId, '1110000000')
+    seller('Annex/Remove', { annexId })
+  }
+  grant('10002', '0100000000')
+  const busiId = seller<string>('Sale/Save', { ...bill, sysSaleDetailList: [line(1, 3)] })
+  seller('Annex/Append', { busiId, busiType: 201, relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' })
+  seller('Annex/Remove', { annexId: seller('Annex/List', { busiId })[0].annexId })
+
+  grant('10005', '1110000000')
+  const grade = { gradeName: '老客', precent: 50, pfPrecent: 50 }
+  expect(() => seller('CustomGrade/Save', grade)).toThrow('无修改价格权限')
+  ask('CustomGrade/Save', grade)
+  const { gradeId } = ask('CustomGrade/List')[0]
+  expect(() => seller('CustomGrade/Update', { gradeId, precent: 1 })).toThrow('无修改价格权限')
+})
+
 test('an account with money on it stays', () => {
   const { ask, sell, line } = shopWithSeller()
   const [account] = ask('Account/PageQuery').list

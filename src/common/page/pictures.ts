@@ -114,7 +114,7 @@ export function useSavedPictures(busiType: number, busiId: () => string, changed
     const { annexId } = items.value[index]!.annex
     if (!(await modal({ title: '删除图片', content: '删除后无法恢复，确定删除？', isDanger: true }))) return
     const reply = await post($appUrl.URL_Annex_Remove, { annexId })
-    if (!reply.invStaus) return toast('删除失败！')
+    if (!reply.invStaus) return toast(reply.invMessage || '删除失败！')
     changed()
     await load()
   }
