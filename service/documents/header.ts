@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import { nextNumber } from '../company/billNumber.ts'
 import type { Row } from '../database.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
 
@@ -40,10 +40,7 @@ export function headerFrom(call: Call, kind: DocumentKind, old?: Row): Row {
       kind.partner && partnerId !== old?.partnerId ? partnerFrom(call, kind.partner, !kind.lines) : partnerId,
     warehouseId,
     inWarehouseId,
-    accountId:
-      accountId && accountId !== old?.accountId
-        ? ofStore(call, 'Account', 'accountId', accountId, '请选择结算账户')
-        : accountId,
+    accountId: accountId && accountId !== old?.accountId ? accountFrom(call, accountId) : accountId,
     subType: subTypeFrom(call, kind),
     isStocked: kind.stocked ? body.flag(kind.stocked.field) : 1,
     isDraft: 0,
@@ -70,6 +67,21 @@ export const own = ({ db, user }: Call, table: string, key: string, value: strin
 function ofStore(call: Call, table: string, key: string, value: string, missing: string): string {
   refuseForeign(call, own(call, table, key, value, missing), missing)
   return value
+}
+
+/** An order may name an account that was deleted since: money that moves goes to another one. */
+export function refuseDeletedAccount({ db, user }: Call, accountId: string | null): void {
+  const isDeleted = db.one(
+    'SELECT 1 FROM Account WHERE accountId = ? AND companyId = ? AND isDel = 1',
+    accountId,
+    user.companyId,
+  )
+  if (isDeleted) throw new Refusal('结算账户已删除，请重新选择', '', 'accountId')
+}
+
+function accountFrom(call: Call, accountId: string): string {
+  refuseDeletedAccount(call, accountId)
+  return ofStore(call, 'Account', 'accountId', accountId, '请选择结算账户')
 }
 
 /** Who may not write documents for others handles his own, and leaves a colleague's to him. */

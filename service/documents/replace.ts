@@ -43,7 +43,13 @@ export function rewriteDocument(call: Call, kind: DocumentKind, old: Doc, saved?
   refuseOwnPrices(call, kind, doc, lines, old)
 
   db.run('DELETE FROM DocLine WHERE docId = ?', docId)
-  db.update('MoneyMove', { accountId: doc.accountId ?? undefined }, { docId })
+  // What came onto an account that was deleted since had left it before.
+  db.run(
+    `UPDATE MoneyMove SET accountId = ?1 WHERE ?1 IS NOT NULL AND docId = ?2
+       AND accountId IN (SELECT accountId FROM Account WHERE isDel = 0)`,
+    doc.accountId,
+    docId,
+  )
   db.update('PartnerMove', { partnerId: doc.partnerId ?? undefined }, { docId })
   db.update('Doc', doc, { docId })
   keepAnnexList(call, { busiId: docId, busiType: kind.type })

@@ -1,12 +1,12 @@
 import { createHash } from 'node:crypto'
 import type { Call } from '../action.ts'
 import { keepAnnexList } from '../company/annexes.ts'
-import type { Database, Row } from '../database.ts'
+import type { Row } from '../database.ts'
 import { seesCustom } from '../partners/custom.ts'
 import { refuseIf } from '../refusal.ts'
 import { refuseWalkInCredit, settleAmounts } from './amounts.ts'
 import { now } from '../time.ts'
-import { businessDate, headerFrom } from './header.ts'
+import { businessDate, headerFrom, refuseDeletedAccount } from './header.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import { linesFrom, postLines, type Line } from './lines.ts'
 import { refuseOwnPrices } from './prices.ts'
@@ -39,16 +39,15 @@ export function refuseUnseen(call: Call, { partner }: DocumentKind, partnerId: s
 
 /** Writes a document into every ledger that its kind touches; a draft touches none. */
 export function post(call: Call, kind: DocumentKind, doc: Doc, lines: Line[]): void {
-  const { db } = call
   postLines(call, kind, doc, lines)
   if (doc.isDraft) return
   const { companyId, docId, type, busiDate, partnerId, accountId } = doc
   const entry = { companyId, docId, type, busiDate }
   const owed = kind.owes?.(doc)
-  if (owed && partnerId) book(db, 'PartnerMove', { ...entry, partnerId }, owed)
+  if (owed && partnerId) book(call, 'PartnerMove', { ...entry, partnerId }, owed)
   const amt = kind.earns?.(doc) ?? 0
   refuseIf(amt && !accountId, '请选择结算账户')
-  book(db, 'MoneyMove', { ...entry, accountId }, { amt })
+  book(call, 'MoneyMove', { ...entry, accountId }, { amt })
   kind.posted?.(call, doc)
   if (kind.partner) settleOldest(call, kind.partner.table, partnerId!)
 }
@@ -57,12 +56,8 @@ export function post(call: Call, kind: DocumentKind, doc: Doc, lines: Line[]): v
  * What of a document written anew was received before stays on the days on which it was: only what is more or less by now
  * is booked on its new one.
  */
-function book(
-  db: Database,
-  ledger: 'PartnerMove' | 'MoneyMove',
-  entry: Row,
-  amounts: Record<string, number>,
-) {
+function book(call: Call, ledger: 'PartnerMove' | 'MoneyMove', entry: Row, amounts: Record<string, number>) {
+  const { db } = call
   const names = Object.keys(amounts)
   const { docId, busiDate } = entry
   const sums = names.map(name => `coalesce(sum(${name}), 0) AS ${name}`)
@@ -73,9 +68,11 @@ function book(
   const more = names.map(name => amounts[name]! - booked[name])
   // A bill for nothing stands in the flow of its partner all the same; money that does not move stands nowhere.
   if (!more.some(Boolean) && (entries || ledger === 'MoneyMove')) return
+  const whose = ledger === 'MoneyMove' ? 'accountId' : 'partnerId'
+  if (ledger === 'MoneyMove') refuseDeletedAccount(call, entry.accountId)
   const sameDay = `UPDATE ${ledger} SET ${names.map(name => `${name} = ${name} + ?`).join(', ')}
-    WHERE docId = ? AND substr(busiDate, 1, 10) = ?`
-  if (entries && db.run(sameDay, ...more, docId, busiDate.slice(0, 10))) return
+    WHERE docId = ? AND ${whose} = ? AND substr(busiDate, 1, 10) = ?`
+  if (entries && db.run(sameDay, ...more, docId, entry[whose], busiDate.slice(0, 10))) return
   db.insert(ledger, { ...entry, ...Object.fromEntries(names.map((name, i) => [name, more[i]])) })
 }
 

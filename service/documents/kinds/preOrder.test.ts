@@ -241,6 +241,26 @@ test('a deposit stays on the day on which it was received, and the order with it
   expect(checkBooks(db)).toEqual([])
 })
 
+test('money of an order whose account was deleted since goes to another one', () => {
+  const { db, ask, order, turn, accountId: cash } = shopWithOrders()
+  ask('Account/Save', { accountCode: '2', accountName: '旧收款码' })
+  const accountId = db.value<string>("SELECT accountId FROM Account WHERE accountCode = '2'")
+  const offerId = ask<string>('SaleOffer/Save', order({ accountId }))
+  ask('AccountTrans/Save', { sourceAccount: accountId, destAccount: cash, transAmt: 20 })
+  ask('Account/Update', { accountId, isDel: 1 })
+  const edit = (fields: object) => ask('SaleOffer/Update', { ...order({ accountId }), offerId, ...fields })
+  edit({ remark: '送后门' })
+  expect(() => edit({ depositAmt: 25 })).toThrow('结算账户已删除，请重新选择')
+  edit({ depositAmt: 25, accountId: cash })
+  const lies = (id: string) =>
+    db.value<number>('SELECT sum(amt) / 1e4 FROM MoneyMove WHERE accountId = ? AND isWriteBack = 0', id)
+  expect([lies(accountId), lies(cash)]).toEqual([0, 25])
+  ask('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  expect(() => turn(offerId, 10, 25, { accountId, receiveAmt: 5 })).toThrow('结算账户已删除，请重新选择')
+  turn(offerId, 10, 25, { receiveAmt: 5 })
+  expect(checkBooks(db)).toEqual([])
+})
+
 test.each(['SaleOffer', 'BuyOffer'])(
   '%s: who sees and changes no prices keeps all that was agreed, though a box holds another number by now',
   name => {
