@@ -1,6 +1,6 @@
 import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { settleOpening } from '../documents/writeOffs.ts'
-import { keepOneDefault } from '../masterRecords.ts'
+import { changedColumns, keepOneDefault } from '../masterRecords.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
 import { isOfOtherStore } from '../scope.ts'
@@ -101,7 +101,8 @@ function distanceFrom({ body }: Call): string | undefined {
   return `(111.2 * sqrt(pow(lati - ${north}, 2) + pow((loti - ${east}) * cos(radians(${north})), 2)))`
 }
 
-function termsFrom({ body }: Call) {
+/** How long a customer may owe is decided by the main account; others may send what stands there. */
+function termsFrom({ db, user, body }: Call) {
   const date = body.text('repaymentDate').slice(0, 10)
   refuseIf(date && !/^\d{4}-\d\d-\d\d$/.test(date), '账期日期不正确')
   const terms = {
@@ -113,6 +114,11 @@ function termsFrom({ body }: Call) {
   // Sales obey whichever of the two is there, so the one of other terms must go.
   if (terms.accPeriodType !== undefined && terms.accPeriodType !== 0) terms.maxArrears = null
   if (terms.accPeriodType !== undefined && terms.accPeriodType !== 1) terms.repaymentDate = null
+  const agreed = db.one(
+    'SELECT accPeriodType, maxArrears, repaymentDate FROM Custom WHERE customId = ?',
+    body.text('customId'),
+  ) ?? { accPeriodType: null, maxArrears: null, repaymentDate: null }
+  refuseIf(!user.isAdmin && changedColumns(agreed, terms).length, '客户账期由主账号设置')
   return terms
 }
 

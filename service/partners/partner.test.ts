@@ -110,6 +110,7 @@ test('a user sees his own and shared customers, and his rights decide what he ma
   grant('1000000000')
   change({ address: '人民路1号' })()
   expect(change({ customName: '改名' })).toThrow('无此操作权限')
+  expect(change({ accPeriodType: 0, maxArrears: 9999 })).toThrow('账期由主账号设置')
   expect(change({ status: 1 })).toThrow('无此操作权限')
   grant('0001000000')
   change({ status: 1, address: '人民路1号' })()

@@ -31,6 +31,11 @@ test('a visit is signed in, gets its pictures and is signed out, by the visitor 
     remark: null,
   })
   const { visitId } = open
+  // Were he somebody else's by now, the visit could be ended all the same.
+  db.run('UPDATE Custom SET isDefault = 0, isWalkIn = 0')
+  expect(walker('CustomVisit/PageQuery', { signStatus: 0 }).list).toMatchObject([{ visitId }])
+  expect(other('CustomVisit/PageQuery').total).toBe(0)
+  db.run('UPDATE Custom SET isDefault = 1, isWalkIn = 1')
   expect(() => walker('CustomVisit/SignIn', { customId })).toThrow('当前有未签退，不允许再次拜访！')
   expect(() => other('CustomVisit/SignOut', { visitId })).toThrow('只能修改自己的拜访记录')
 

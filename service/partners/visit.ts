@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { concerned, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
-import { pageOf } from '../query.ts'
+import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { visibleCustoms } from './custom.ts'
@@ -30,8 +30,11 @@ function ownVisit({ db, user, body }: Call): Row {
 
 export const visit: Actions = {
   'CustomVisit/PageQuery': concerned(customKind.work, call => {
-    const { db, body } = call
-    const where = visibleCustoms(call)
+    const { db, user, body } = call
+    const visible = visibleCustoms(call)
+    // While a visit is open there is no other: it can be ended, though the customer is a colleague's by now.
+    const where = new Where('p.companyId = ?', user.companyId)
+      .and(`${visible} OR v.userId = ? AND signOutTime IS NULL`, ...visible.values, user.userId)
       .andIf(body.text('customId'), 'customId = ?')
       .andIf(body.text('userId'), 'v.userId = ?')
       .andIf(body.text('queryBranchId'), 'p.branchId = ?')

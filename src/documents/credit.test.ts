@@ -9,6 +9,7 @@ test.each([
   ['owes for last month', { totalAmt: 50 }, '[老王]上月存在欠款，无法开单！'],
   ['owes nothing, though a sale of last month was never written off', { totalAmt: 0 }, undefined],
   ['pays when he likes', { totalAmt: 50, repaymentDate: null }, undefined],
+  ['owes nothing, and may owe nothing', { totalAmt: 0, maxArrears: 0 }, undefined],
   ['owes as much as he may', { totalAmt: 50, maxArrears: 50 }, '[老王]当前欠款超出最大欠款额度，无法开单！'],
 ])('a customer who %s', async (_, given, title) => {
   vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [{}], total: 1 } })

@@ -16,6 +16,8 @@ export interface Lock {
 /** The first thing that locks a customer on credit terms, or null. */
 export async function creditLock(custom: Custom, tests: 'full' | 'noLock'): Promise<Lock | null> {
   const { customId, customName, totalAmt, maxArrears, repaymentDate } = custom
+  // Who owes nothing is sold to, whatever his terms: an old sale may stay open although he paid for it with a later one.
+  if (toNumber(totalAmt) <= 0) return null
   if (maxArrears !== null && toNumber(totalAmt) >= toNumber(maxArrears)) {
     return {
       title: `[${customName}]当前欠款超出最大欠款额度，无法开单！`,
@@ -23,8 +25,7 @@ export async function creditLock(custom: Custom, tests: 'full' | 'noLock'): Prom
       onSave: `[${customName}]当前欠款超出【账期】最大欠款额度，无法开单！`,
     }
   }
-  // An old sale may stay open although he paid for it with a later one, or by an exchange: he has nothing left to pay.
-  if (repaymentDate === null || toNumber(totalAmt) <= 0) return null
+  if (repaymentDate === null) return null
   if (tests === 'full' && (await getCustomPeriodInitAmt(customId))) {
     const title = '此客户欠款已被锁定，禁止开单！'
     return { title, content: '还款后，自动解锁！可继续开单', onSave: title }
