@@ -70,6 +70,8 @@ export function refuseTooMuch(
   const { leftDeposit } = source
   if (depositAmt > leftDeposit)
     throw new Refusal(`扣除定金超出剩余定金，剩${leftDeposit / scale}`, '', kind.amounts.depositAmt)
+  const turnedNow = (lineId: number | null) =>
+    lines.reduce((sum, { record }) => sum + (record.sourceLineId === lineId ? record.count : 0), 0)
   for (const lineId of new Set(lines.map(({ record }) => record.sourceLineId))) {
     const line = found(
       db.one(
@@ -84,11 +86,18 @@ export function refuseTooMuch(
       turned.some(({ skuId, unitId }) => skuId !== line.skuId || unitId !== line.unitId),
       '订单中没有此商品',
     )
-    refuseIf(
-      turned.reduce((sum, { count }) => sum + count, 0) > line.left,
-      `${line.productName}：超出未转数量，剩${line.left / scale}`,
-    )
+    refuseIf(turnedNow(lineId) > line.left, `${line.productName}：超出未转数量，剩${line.left / scale}`)
   }
+  if (depositAmt === leftDeposit) return
+  // No later bill could use it up, and none would be settled with it.
+  const isLast = db
+    .all<{ lineId: number; left: number }>(
+      `SELECT lineId, count - ${turnedCount()} AS left FROM DocLine line WHERE docId = ?`,
+      source.docId,
+    )
+    .every(({ lineId, left }) => left <= turnedNow(lineId))
+  if (isLast)
+    throw new Refusal(`这是最后一单，请扣完剩余定金${leftDeposit / scale}`, '', kind.amounts.depositAmt)
 }
 
 /**

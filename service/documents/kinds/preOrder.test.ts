@@ -203,6 +203,8 @@ test('what is left of a deposit is paid back with the last bill', () => {
   const { db, ask, order, detail, turn, figures } = shopWithOrders()
   const offerId = ask<string>('SaleOffer/Save', order({ depositAmt: 30 }))
   ask('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  // The rest would be his for ever, while his bills stay open.
+  expect(() => turn(offerId, 10, 12)).toThrow('这是最后一单，请扣完剩余定金30')
   const saleId = turn(offerId, 8, 30, { handleAmt: -6, receiveAmt: -6 })
   expect(figures()).toMatchObject({ debt: 0, account: 24 })
   expect(detail(offerId)).toMatchObject({ usedDepositAmt: 30 })
@@ -369,7 +371,7 @@ test('the lists that the home tab opens hold as many orders as it counts', () =>
     return offerIds
   })
   turn(partly!, 4, 0)
-  turn(whole!, 10, 0)
+  turn(whole!, 10, 20)
   const listed = (filter: object) =>
     ask('SaleOffer/PageQuery', { isWriteBack: 0, ...filter }).list.map(
       (row: { offerId: string }) => row.offerId,

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import { refreshLines } from '../copy'
 import { figures } from '../document'
-import { preOrders } from '../kinds/preOrder/turning'
+import { depositFits, preOrders } from '../kinds/preOrder/turning'
 import { ofCustomers } from '../kinds/salePreOrder/side'
 import { turnedSale } from '../kinds/salePreOrder/turned'
 import { turn } from './turn'
@@ -56,7 +56,10 @@ test('what a colleague has turned meanwhile is read anew, and the last bill pays
   expect(bill.lines).toMatchObject([{ count: 1, most: 1 }])
   expect(source.deposit!(bill)).toBe(80)
   expect(figures(bill).due).toBe(30)
+  bill.depositAmt = 30
+  expect(depositFits(bill)).toBe(false)
   bill.depositAmt = 80
+  expect(depositFits(bill)).toBe(true)
   expect(figures(bill).due).toBe(-50)
 })
 

@@ -54,5 +54,9 @@ function usableDeposit(doc: OpenDocument): number {
   return Math.max(Math.min(left, total), 0)
 }
 
-export const depositFits: Check = doc =>
-  toNumber(doc.depositAmt) <= leftDeposit(doc) || refuse('depositAmt', '扣除定金超出剩余定金')
+/** The last bill uses up what is left of the deposit, and pays back what it does not need: no later one could. */
+export const depositFits: Check = doc => {
+  const rest = difference(leftDeposit(doc), doc.depositAmt)
+  if (rest < 0) return refuse('depositAmt', '扣除定金超出剩余定金')
+  return !rest || !isLast(doc) || refuse('depositAmt', `这是最后一单，请扣完剩余定金${leftDeposit(doc)}`)
+}
