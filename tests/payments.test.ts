@@ -255,3 +255,22 @@ test('a customer opens his statement without signing in, and nobody else’s', a
   await reader.goto(address.replace(/\?.*/, `?${other}`))
   await reader.getByText('链接已失效').waitFor()
 })
+
+test('a stranger who pays his debt with a larger note gets his change', async () => {
+  const { service, main, sell, held } = await shop()
+  const [walkIn] = (
+    await main<List<{ customId: string; isWalkIn: number }>>('Custom/PageQuery', { pageSize: 99 })
+  ).list.filter(({ isWalkIn }) => isWalkIn)
+  const owes = async () => (await main<{ openAmt: number }>('Custom/Detail', walkIn)).openAmt
+  await sell(4, walkIn!.customId)
+  const [debt, cash] = [await owes(), await held('现金')]
+
+  const user = await aUser({ service })
+  await user.opens('应用', '收款', '新增')
+  await user.looksUp('选择客户', '散客')
+  await user.types('输入收款金额', debt + 50)
+  await user.taps('保存')
+  await user.answers('收款合计大于欠款，找零￥50.00？', '找零并保存')
+  await user.sees('保存成功')
+  expect([await owes(), await held('现金')]).toEqual([0, cash + debt])
+})

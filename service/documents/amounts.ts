@@ -1,6 +1,7 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
-import { isWalkIn } from '../partners/walkIn.ts'
+import { isWalkIn, strangersOwe } from '../partners/walkIn.ts'
+import { types } from '../recordTypes.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
@@ -62,10 +63,15 @@ export function settleAmounts(
  */
 export function refuseWalkInCredit({ db }: Call, kind: DocumentKind, doc: Doc, source: Doc | null): void {
   const { dueAmt, partnerId } = doc
-  const tooMuch = (kind.earns?.(doc) ?? 0) - Math.max(dueAmt, 0)
-  // Money on its own is due for nothing.
-  if (dueAmt === undefined || tooMuch <= 0 || isShopOrder(kind, source)) return
-  refuseIf(isWalkIn(db, partnerId), '散客不留余额：实收大于应收，请找零')
+  if (isShopOrder(kind, source) || !isWalkIn(db, partnerId)) return
+  // Money on its own is for what is owed.
+  if (kind.type === types.receipt)
+    refuseIf(
+      doc.paidAmt + doc.discountAmt > strangersOwe(db, partnerId!),
+      '散客不留余额：收款大于欠款，请找零',
+    )
+  else if (dueAmt !== undefined)
+    refuseIf((kind.earns?.(doc) ?? 0) > Math.max(dueAmt, 0), '散客不留余额：实收大于应收，请找零')
 }
 
 /** Amounts are told to the cent. */

@@ -122,3 +122,43 @@ test('who was refunded too much owes that, in the month in which it happened', (
   pays(15)
   expect([owes(), open()]).toEqual([0, [0, 0, 0, 0, 0]])
 })
+
+test('a credit that was paid out again settles no later bill', () => {
+  const { ask, buys, pays, brings, owes } = traded()
+  brings(3, {})
+  brings(4, { realReturnAmt: 20 })
+  const saleId = buys(1, 5)
+  const open = () => ask('Sale/Detail', { saleId }).openAmt
+  expect([owes(), open()]).toEqual([10, 10])
+  pays(10)
+  expect([owes(), open()]).toEqual([0, 0])
+})
+
+test.each([
+  ['', '0,0'],
+  [', though it is written off by hand', '1,0'],
+])('what one stranger leaves here, pays or brings back settles no other’s bill%s', (_, paramValue) => {
+  const { ask, db, sell, line, bill, customId, productId, piece } = shop()
+  const pays = (receiveAmt: number) => ask<string>('CustomReceive/Save', { ...bill, receiveAmt })
+  const open = (saleId: string) => ask('Sale/Detail', { saleId }).openAmt
+  const ordered = { productId, skuId: 'water', productUnitId: piece, offerCount: 10, offerPrice: 10 }
+  ask('AppParam/Save', { paramCode: 'setFinance', paramValue })
+  ask('SaleOffer/Save', { ...bill, depositAmt: 100, sysSaleOfferDetailList: [ordered] })
+  const first = sell([line(3, 10)])
+  // The deposit of the one is nothing that the other has paid.
+  expect(ask('Custom/Detail', { customId })).toMatchObject({ totalAmt: -70, openAmt: 30 })
+  expect(() => pays(30.01)).toThrow('请找零')
+  const receiveId = pays(30)
+  expect(open(first)).toBe(paramValue === '1,0' ? 30 : 0)
+  expect(() => pays(1)).toThrow('请找零')
+
+  ask('Sale/WriteBack', { saleIds: first })
+  const returnId = ask<string>('SaleReturn/Save', {
+    ...bill,
+    inStatus: 1,
+    sysSaleReturnDetailList: [{ ...line(1, 10), returnCount: 1, returnPrice: 10 }],
+  })
+  db.run(`UPDATE Doc SET createTime = '2026-01-01T00:00:00' WHERE docId IN (?, ?)`, receiveId, returnId)
+  expect(open(sell([line(3, 10)]))).toBe(30)
+  pays(30)
+})

@@ -103,7 +103,12 @@ test('a sale tells who settled it; what a void receipt had settled is open again
 test.each(['0,0', '1,0'])(
   'what a customer brings back pays for his oldest open sales, setting %s',
   paramValue => {
-    const { ask, line, sell, bill } = shop()
+    const company = shop()
+    const { ask, line } = company
+    const { classId } = ask('CustomClass/RootQuery')
+    const customId = ask<string>('Custom/Save', { customName: '老王', classId })
+    const bill = { ...company.bill, customId }
+    const sell = (lines: object[], fields = {}) => company.sell(lines, { customId, ...fields })
     ask('AppParam/Save', { paramCode: 'setFinance', paramValue, paramStatus: 0 })
     let day = 10
     const bringsBack = (returnCount: number, realReturnAmt = 0) =>

@@ -49,7 +49,7 @@ export function post(call: Call, kind: DocumentKind, doc: Doc, lines: Line[]): v
   refuseIf(amt && !accountId, '请选择结算账户')
   book(call, 'MoneyMove', { ...entry, accountId }, { amt })
   kind.posted?.(call, doc)
-  if (kind.partner) settleOldest(call, kind.partner.table, partnerId!)
+  if (kind.partner) settleOldest(call, kind.partner.table, partnerId!, type)
 }
 
 /**

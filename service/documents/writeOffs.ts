@@ -86,6 +86,7 @@ interface Payer {
   docId?: string
   busiUserId?: string
   type?: number
+  createTime?: string
   open: number
 }
 
@@ -107,19 +108,27 @@ function paidAhead(db: Database, table: keyof typeof settled, partnerId: string)
  * beyond another bill or stands in credit from an exchange, and all money where nobody writes off by hand, which is never
  * done with suppliers. But debts from before the first bill are older still: money settles bills only as far as they leave
  * more open than is owed. What was paid ahead before the first bill is in no document: a bill that it covers settles itself.
+ * `written` is the type of the document that was just saved, if it is for one.
  */
-export function settleOldest(call: Books, table: keyof typeof settled, partnerId: string): void {
+export function settleOldest(
+  call: Books,
+  table: keyof typeof settled,
+  partnerId: string,
+  written?: number,
+): void {
   const { db } = call
   const { bills: billTypes, goodsBack, money } = settled[table]
   const open = (types: number[], is: 'left to pay' | 'in credit') =>
     db.all<Required<Payer>>(
-      `SELECT docId, busiUserId, type, abs(rest) AS open FROM (
-         SELECT docId, busiUserId, type, busiDate, ${leftAmt} AS rest FROM Doc WHERE partnerId = ? AND type IN (${types}))
+      `SELECT docId, busiUserId, type, createTime, abs(rest) AS open FROM (
+         SELECT docId, busiUserId, type, createTime, busiDate, ${leftAmt} AS rest FROM Doc WHERE partnerId = ? AND type IN (${types}))
        WHERE rest ${is === 'in credit' ? '<' : '>'} 0 ORDER BY busiDate, docId`,
       partnerId,
     )
-  // The walk-in customer is many people: what one of them paid too much is not for the others.
+  // The walk-in customer is many people: what one of them paid too much is not for the others, nor is what he brings or
+  // pays for a bill that somebody gets later.
   const isOne = !isWalkIn(db, partnerId)
+  if (!isOne && billTypes.includes(written!)) return
   const isByHand = table === 'Custom' && writesOffSales(call)
   const payers: Payer[] = [
     ...open([goodsBack], 'in credit'),
@@ -133,15 +142,14 @@ export function settleOldest(call: Books, table: keyof typeof settled, partnerId
   const owed = db.value<number>(`SELECT ${balance(kind)} FROM ${table} p WHERE ${kind.stem}Id = ?`, partnerId)
   let paid = bills.reduce((sum, bill) => sum + bill.open, 0) - Math.max(owed, 0)
   for (const payer of payers)
-    while (payer.open && bills.length && (payer.type === goodsBack || paid > 0)) {
-      const bill = bills[0]!
+    for (const bill of bills) {
       const amt = Math.min(payer.open, bill.open, payer.type === goodsBack ? Infinity : paid)
+      if (amt <= 0 || (!isOne && bill.createTime > payer.createTime!)) continue
       const { docId: payerDocId = bill.docId, busiUserId = bill.busiUserId } = payer
       db.insert('WriteOff', { payerDocId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
       payer.open -= amt
       bill.open -= amt
       paid -= amt
-      if (!bill.open) bills.shift()
     }
 }
 

@@ -82,7 +82,7 @@ test('a statement tells one customer’s days, by document or by goods, and adds
   })
   const receipt = { customId, accountId: bill.accountId, receiveAmt: 4, discountAmt: 0.5 }
   ask('CustomReceive/Save', { ...receipt, receiveDate: '2026-05-03 08:00:00' })
-  const voided = ask('CustomReceive/Save', { ...receipt, receiveAmt: 77, receiveDate: '2026-05-04 08:00:00' })
+  const voided = ask('CustomReceive/Save', { ...receipt, receiveAmt: 7, receiveDate: '2026-05-04 08:00:00' })
   ask('CustomReceive/WriteBack', { receiveIds: voided })
 
   // What he paid ahead, and fetched goods for, is none of his debts.

@@ -4,7 +4,12 @@ import { shop } from '../documents/testShop.ts'
 
 function counter() {
   const company = shop()
-  const { ask, customId, sell, line, bill } = company
+  const { ask, line } = company
+  const { classId } = ask('CustomClass/RootQuery')
+  // Who is known by name can pay ahead.
+  const customId = ask<string>('Custom/Save', { customName: '老客', classId, isDefault: 1 })
+  const bill = { ...company.bill, customId }
+  const sell = (lines: object[], fields = {}) => company.sell(lines, { customId, ...fields })
   const owed = [1, 2, 3].map(count => sell([line(count, 10)], { saleDate: `2026-0${count}-01 10:00:00` }))
   const { accountId } = bill
   const receive = (fields: object) =>
@@ -16,7 +21,7 @@ function counter() {
     })
   const bySale = (isOn: boolean) =>
     ask('AppParam/Save', { paramCode: 'setFinance', paramValue: isOn ? '1,0' : '0,0' })
-  return { ...company, owed, receive, open, bySale }
+  return { ...company, customId, bill, sell, owed, receive, open, bySale }
 }
 
 test('a receipt settles the chosen sales, once, and opens them again when it is void', () => {

@@ -1,4 +1,5 @@
 import { concerned, writing, type Actions, type Call } from '../action.ts'
+import { scale } from '../body.ts'
 import { settleOpening } from '../documents/writeOffs.ts'
 import { changedColumns, keepOneDefault } from '../masterRecords.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
@@ -6,7 +7,7 @@ import { pageOf, Where } from '../query.ts'
 import { isOfOtherStore } from '../scope.ts'
 import { pointsLeft } from './earnedPoints.ts'
 import { addPartner, balance, changePartner, customKind, idFrom, narrow, tradesWith } from './partner.ts'
-import { settleWalkIn } from './walkIn.ts'
+import { settleWalkIn, strangersOwe } from './walkIn.ts'
 
 const columns = `customId, customCode, customName, p.classId, className, p.phone, p.address, loti, lati, p.remark,
   p.status, p.isDefault, isWalkIn, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
@@ -159,9 +160,12 @@ export const custom: Actions = {
     )
   }),
 
-  'Custom/Detail': concerned(customKind.work, call =>
-    call.db.one(`SELECT ${columns} FROM ${from} WHERE customId = ?`, customInReach(call)),
-  ),
+  'Custom/Detail': concerned(customKind.work, call => {
+    const { db } = call
+    const customId = customInReach(call)
+    const custom = db.one(`SELECT ${columns} FROM ${from} WHERE customId = ?`, customId)!
+    return custom.isWalkIn ? { ...custom, openAmt: strangersOwe(db, customId) / scale } : custom
+  }),
 
   'Custom/Save': writing.allowed('custom.add', call => {
     const own = ownFieldsFrom(call)

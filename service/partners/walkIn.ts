@@ -1,4 +1,7 @@
 import type { Database } from '../database.ts'
+import { leftAmt } from '../documents/open.ts'
+import { types } from '../recordTypes.ts'
+import { balance, customKind } from './partner.ts'
 
 /** The number of the walk-in customer whom a company is opened with. */
 export const walkInCode = 'KH000'
@@ -26,3 +29,17 @@ export function settleWalkIn(db: Database, customId: string): void {
     customId,
   )
 }
+
+/**
+ * What strangers can still pay: all that is owed, or what is open of their bills where that is more. The deposit that one
+ * of them left here pays for no other. Money that is still to be written off by hand has paid for what was open by then.
+ */
+export const strangersOwe = (db: Database, customId: string): number =>
+  db.value(
+    `WITH open AS (SELECT type, createTime, ${leftAmt} AS rest FROM Doc WHERE partnerId = ?1)
+     SELECT max(0, ${balance(customKind)}, (
+       SELECT total(rest) FROM open WHERE rest > 0
+         OR type = ${types.receipt} AND createTime >= (SELECT min(createTime) FROM open WHERE rest > 0)))
+     FROM Custom p WHERE customId = ?1`,
+    customId,
+  )

@@ -34,6 +34,8 @@ export interface Custom extends Partner {
   /** New sales are proposed for him. */
   isDefault: number
   isWalkIn: number
+  /** Told of the walk-in customer alone: what strangers can still pay. */
+  openAmt?: number
 }
 
 declare module '@/common/request/answers' {

@@ -1,7 +1,9 @@
 import { byCustom } from '@/components/pickers/partners'
 import type { ChosenBill } from '@/components/pickers/pages'
 import { $appUrl } from '@/common/request/appUrl'
+import { post } from '@/common/request/request'
 import { $businessType } from '@/common/trade/businessType'
+import { isWalkIn } from '@/common/trade/partners'
 import { sum, toNumber } from '@/common/values/numbers'
 import type { PaymentKind } from '@/documents/entry/money'
 import { modal } from '@/shell/feedback'
@@ -25,6 +27,11 @@ export const receipt: PaymentKind = {
   },
   discount: '本次优惠',
   sum: '收款合计',
+  /** Strangers leave no money here. */
+  async most(customId) {
+    const reply = await post($appUrl.URL_CustomDetail, { customId })
+    if (reply.invStaus && isWalkIn(reply.returnData)) return reply.returnData.openAmt
+  },
 }
 
 /** What is sent of the chosen sales; false when they come to more than the money there is, which `refusal` then says. */
