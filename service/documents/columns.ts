@@ -27,6 +27,7 @@ export function columnsOf(kind: DocumentKind): string {
     kind.storageType && 'Doc.subType AS typeId, typeName',
     kind.stocked && `Doc.isStocked AS ${kind.stocked.field}`,
     kind.partner && `Doc.partnerId AS ${kind.partner.id}, partner.${kind.partner.name}`,
+    kind.partner?.table === 'Custom' && 'partner.isWalkIn',
     kind.partner &&
       kind.owes &&
       `${settledAmt} / 1e4 AS hxAmount, ${openAmt} / 1e4 AS openAmt, ${invoicedAmt} / 1e4 AS invoiceAmt`,

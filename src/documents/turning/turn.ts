@@ -109,8 +109,9 @@ export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>
     })
   })
   const { id, name } = partner!.kind
-  const fields = rest as unknown as Record<string, string | undefined>
-  doc.partner = fields[id] ? ({ [id]: fields[id], [name]: fields[name] } as unknown as AnyPartner) : null
+  const { [id]: partnerId, [name]: partnerName, isWalkIn } = rest as unknown as AnyPartner
+  const known = { [id]: partnerId, [name]: partnerName, isWalkIn }
+  doc.partner = partnerId ? (known as unknown as AnyPartner) : null
   const { accountId, accountName } = order
   return Object.assign(doc, {
     accountId: accountId ?? '',
