@@ -1,5 +1,6 @@
 import type { Body } from './body.ts'
 import type { Database } from './database.ts'
+import type { Answer } from './ledger/counted.ts'
 import type { Menu, Right } from './people/menus.ts'
 import type { User } from './people/session.ts'
 
@@ -17,6 +18,8 @@ export interface Call {
   passwordHash: string
   /** The phone sends the very same again, because it heard no answer. */
   isSentAgain: boolean
+  /** What the user says of goods that were counted since the day of a document. */
+  afterCount: Answer
 }
 
 type OpenCall = Omit<Call, 'user'>

@@ -3,6 +3,7 @@ import { actions } from './actions.ts'
 import { Body } from './body.ts'
 import type { Database } from './database.ts'
 import { hiding } from './hidden.ts'
+import type { Answer } from './ledger/counted.ts'
 import { hashPassword, hashPasswordAside } from './people/secrets.ts'
 import { sessionOver, stayOpen, userOf, type User } from './people/session.ts'
 import { Refusal, refuseIf, sessionGone, WrongGuess } from './refusal.ts'
@@ -17,6 +18,7 @@ type Question = [
   fields: unknown,
   sender?: string,
   lostFor?: number,
+  afterCount?: Answer,
 ]
 
 /** Runs one action for whoever holds the token, all or nothing, and answers what the app calls `returnData`. */
@@ -42,7 +44,7 @@ function asSeenBy(user: User, reply: unknown): unknown {
   return hidden.size ? hiding(hidden, reply) : reply
 }
 
-function prepare(...[db, folder, path, token, fields, sender = '', lostFor]: Question) {
+function prepare(...[db, folder, path, token, fields, sender = '', lostFor, afterCount]: Question) {
   const action = Object.hasOwn(actions, path) ? actions[path] : undefined
   if (!action) throw new Refusal('没有此操作')
   const body = new Body(fields)
@@ -54,7 +56,7 @@ function prepare(...[db, folder, path, token, fields, sender = '', lostFor]: Que
       refuseIf(!action!.may(user), '无此操作权限')
     }
     // Open actions have no user, and their type keeps them from asking for one.
-    return { db, body, folder, sender, passwordHash, isSentAgain: !!lostFor, user: user! }
+    return { db, body, folder, sender, passwordHash, isSentAgain: !!lostFor, afterCount, user: user! }
   }
 
   return {

@@ -3,6 +3,7 @@ import { shop } from './documents/testShop.ts'
 import { Refusal } from './refusal.ts'
 import { checkBooks } from './books.ts'
 import { replayCost } from './ledger/cost.ts'
+import type { Answer } from './ledger/counted.ts'
 
 /** The same steps at every run. */
 function numbers(seed: number): (below: number) => number {
@@ -11,17 +12,31 @@ function numbers(seed: number): (below: number) => number {
 
 const often = ['Buy', 'Sale']
 /** Their goods move when they are saved. */
-const atOnce = ['Instorage', 'Outstorage', 'Assembly', 'Invtak']
+const atOnce = ['Instorage', 'Outstorage', 'Assembly']
 
 /** What a document did, in books of our own: pieces by warehouse, what the partner owes, what the account gained. */
 interface Entry {
   id: string
   kind: string
+  day: string
   stock: Record<string, number>
   owed: Record<string, number>
   earned: number
   waits: boolean
 }
+
+/** A warehouse as somebody keeps it on paper, by the time when things happened: so many came or went, or lay there. */
+interface Note {
+  id: string
+  at: string
+  place: string
+  moved?: number
+  counted?: number
+}
+const liesThere = (notes: Note[]) =>
+  notes
+    .toSorted((one, other) => (one.at < other.at ? -1 : 1))
+    .reduce((stock, { moved = 0, counted }) => counted ?? stock + moved, 0)
 
 test.each([
   ['goods may be sold before they came in', 0],
@@ -42,6 +57,15 @@ test.each([
   const pick = <T>(list: readonly T[]) => list[next(list.length)]!
   const cents = (yuan: number) => Math.round(yuan * 100) / 100
   const books: Entry[] = []
+  let notes: Note[] = [{ id: '', at: '', place: warehouseId, moved: 30 }]
+  /** Later than every day, and than the moment before. */
+  let moments = 0
+  const now = () => `now ${String(++moments).padStart(6, '0')}`
+  const choose = () => pick([undefined, 'stands', 'moves'] as const)
+  const countedSince = (at: string, stock: Record<string, number>) =>
+    notes.some(note => note.counted !== undefined && note.place in stock && note.at > at)
+  const note = (id: string, at: string, stock: Record<string, number>) =>
+    notes.push(...Object.entries(stock).map(([place, moved]) => ({ id, at, place, moved })))
 
   /** One document of one or two lines, on some day of the last months. */
   function write(kind: string): Entry {
@@ -49,7 +73,9 @@ test.each([
     const [here, there] = places as [string, string]
     const waits = next(3) === 0
     const code = `N${books.length}-${next(1e9)}`
-    const day = new Date(Date.UTC(2026, 8, 1 + next(90), 9, next(60))).toISOString().slice(0, 19)
+    const day = new Date(Date.now() - (1 + next(90)) * 86_400_000 - next(3600) * 1000)
+      .toISOString()
+      .slice(0, 19)
     const goods = Array.from({ length: 1 + next(2) }, () => {
       const isBox = next(4) === 0
       const count = 1 + next(isBox ? 3 : 20)
@@ -208,50 +234,87 @@ test.each([
           entry({ [here]: -part!.pieces, [there]: part!.pieces }),
         ]
       },
-      Invtak: () => {
-        const counted = next(21)
-        const line = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece }
-        return [
-          {
-            invtakCode: code,
-            invtakDate: day,
-            warehouseId: here,
-            editStatus: 1,
-            sysInvtakDetailList: [{ ...line, currentCount: 10, realCount: counted }],
-          },
-          entry({ [here]: counted - 10 }),
-        ]
-      },
     }
     const [body, told] = bodies[kind]!()
-    const send = () => ask<string>(`${kind}/Save`, { ...money, ...body })
-    const id = send()
+    const answer = choose()
+    const send = (answer: Answer) => ask<string>(`${kind}/Save`, { ...money, ...body }, answer)
+    const id = send(answer)
     // Every tenth reply is lost, and the user presses again.
-    if (next(10) === 0) expect(send()).toBe(id)
-    return { id, ...told, waits: waits && !atOnce.includes(kind) }
+    if (next(10) === 0) expect(send('ask')).toBe(id)
+    const moves = answer === 'moves' && countedSince(day, told.stock)
+    const isOpen = waits && !atOnce.includes(kind)
+    if (!isOpen) note(id, moves ? now() : day, told.stock)
+    return { id, day, ...told, waits: isOpen }
+  }
+
+  /** A warehouse is counted, and something else is entered on another phone before the count is saved. */
+  function count(): Entry {
+    const place = pick([warehouseId, second])
+    const [{ countedAt, realCount }] = ask('Invtak/BookList', { warehouseId: place, skuIds: ['water'] })
+    const at = now()
+    if (next(2)) books.push(write(pick(['Buy', 'Sale', 'Instorage'])))
+    const counted = Math.max(0, realCount + next(21) - 10)
+    const line = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece }
+    const id = ask<string>('Invtak/Save', {
+      invtakCode: `N${at}`,
+      warehouseId: place,
+      editStatus: 1,
+      sysInvtakDetailList: [{ ...line, currentCount: realCount, countedAt, realCount: counted }],
+    })
+    notes.push({ id, at, place, counted })
+    return { id, kind: 'Invtak', day: at, stock: {}, owed: {}, earned: 0, waits: false }
+  }
+
+  /** Made void, a document never was; or its goods come back only now. */
+  function makeVoid(entry: Entry): void {
+    const answer = choose()
+    const own = notes.filter(({ id, moved }) => id === entry.id && moved !== undefined)
+    const comesBack = answer === 'moves' && own.some(({ at, place }) => countedSince(at, { [place]: 0 }))
+    change(entry, 'WriteBack', answer)
+    books.splice(books.indexOf(entry), 1)
+    if (comesBack) note('', now(), Object.fromEntries(own.map(({ place, moved }) => [place, -moved!])))
+    else notes = notes.filter(({ id }) => id !== entry.id)
   }
 
   const later: Record<string, string> = { Buy: 'BatchInStorage', SaleReturn: 'BatchInStorage' }
-  const change = ({ kind, id }: Entry, action: string) =>
-    ask(`${kind}/${action}`, { [kind.endsWith('Return') ? 'returnIds' : `${kind.toLowerCase()}Ids`]: id })
+  const change = ({ kind, id }: Entry, action: string, answer?: Answer) =>
+    ask(
+      `${kind}/${action}`,
+      { [kind.endsWith('Return') ? 'returnIds' : `${kind.toLowerCase()}Ids`]: id },
+      answer,
+    )
 
+  const stockOf = (place: string) =>
+    db.value('SELECT total(realCount) / 1e4 FROM Stock WHERE warehouseId = ?', place)
   let refused = 0
   for (let step = 0; step < 2500; step++) {
     try {
       const old = books.length && next(4) === 0 ? pick(books) : undefined
-      if (!old)
-        books.push(write(pick([...often, ...often, ...atOnce, 'SaleReturn', 'BuyReturn', 'Trans', 'Excha'])))
-      else if (old.waits && next(3)) {
-        change(old, later[old.kind] ?? 'BatchOutStorage')
+      if (!old) {
+        const kind = pick([
+          ...often,
+          ...often,
+          ...atOnce,
+          'Invtak',
+          'SaleReturn',
+          'BuyReturn',
+          'Trans',
+          'Excha',
+        ])
+        books.push(kind === 'Invtak' ? count() : write(kind))
+      } else if (old.waits && next(3)) {
+        const answer = choose()
+        const stands = answer === 'stands' && countedSince(old.day, old.stock)
+        change(old, later[old.kind] ?? 'BatchOutStorage', answer)
+        note(old.id, stands ? old.day : now(), old.stock)
         old.waits = false
-      } else {
-        change(old, 'WriteBack')
-        books.splice(books.indexOf(old), 1)
-      }
+      } else makeVoid(old)
     } catch (cause) {
       if (!(cause instanceof Refusal)) throw cause
       refused++
     }
+    for (const place of [warehouseId, second])
+      expect(stockOf(place), `after step ${step}`).toBe(liesThere(notes.filter(note => note.place === place)))
     if (step % 500 !== 499) continue
     expect(checkBooks(db), `after step ${step}`).toEqual([])
     // Costs that were brought up to date step by step are those of the whole history.
@@ -264,13 +327,6 @@ test.each([
 
   const sum = (amounts: (number | undefined)[]) =>
     cents(amounts.reduce<number>((all, one) => all + (one ?? 0), 0))
-  const stockOf = (place: string) =>
-    db.value('SELECT total(realCount) / 1e4 FROM Stock WHERE warehouseId = ?', place)
-  for (const place of [warehouseId, second])
-    expect(stockOf(place)).toBe(
-      sum(books.filter(({ waits }) => !waits).map(({ stock }) => stock[place])) +
-        (place === warehouseId ? 30 : 0),
-    )
   const owes = (id: string) =>
     cents(
       db.value(

@@ -53,6 +53,10 @@ const checks: Record<string, string> = {
   'the lines of a bill do not have all of its fee, its discount or what its goods cost': `
     SELECT code AS name FROM DocLine l JOIN Doc USING (docId) WHERE type < ${types.stocktaking} GROUP BY docId
     HAVING sum(feeShare) != otherFee OR sum(discountShare) != Doc.discountAmt OR sum(l.costAmt) != inCostAmt + outCostAmt`,
+  'a count did not find what was missing in the books': `
+    SELECT code || ' ' || productName AS name FROM DocLine l JOIN Doc USING (docId)
+    WHERE type = ${types.stocktaking} AND isDraft = 0 AND isWriteBack = 0 AND
+      abs((SELECT total(count) FROM StockMove WHERE docId = l.docId AND lineId = l.lineId) - (count - bookCount) * ratio / 1e4) > ratio / 1e4`,
   'documents were counted wrong': `
     SELECT type || ' of ' || busiUserId AS name FROM (
       SELECT *, count AS n FROM DocCount

@@ -22,6 +22,15 @@ export class AlreadySaved extends Refusal {
   }
 }
 
+/** A "no" until the user has decided something: the app asks him, and sends the same again with his answer. */
+export class Question extends Refusal {
+  readonly asks: object
+  constructor(message: string, asks: object) {
+    super(message)
+    this.asks = asks
+  }
+}
+
 /** The one state code that the app interprets: the session is gone and the user signs in again. */
 export const sessionGone = (why = '登录已失效，请重新登录') => new Refusal(why, '003')
 

@@ -7,10 +7,11 @@ import { answerSoon } from './answer.ts'
 import { cloud } from './company/cloud.ts'
 import type { Database } from './database.ts'
 import { sharedPages } from './links/links.ts'
+import { answers } from './ledger/counted.ts'
 import { pictures } from './company/pictures.ts'
 import { editionOf } from './people/session.ts'
 import { sheets } from './print/sheetFiles.ts'
-import { AlreadySaved, Refusal } from './refusal.ts'
+import { AlreadySaved, Question, Refusal } from './refusal.ts'
 
 const largestBody = 8 * 1024 * 1024
 
@@ -40,6 +41,7 @@ export function createService(db: Database, folder: string) {
           parse(await context.req.text()),
           sender(context),
           Number(context.req.query('lostFor')) || undefined,
+          answers.find(known => known === context.req.query('afterCount')),
         )
         if (reply instanceof Bare) return context.json(reply.reply)
         return told({
@@ -85,12 +87,14 @@ function parse(text: string): unknown {
 function refused(cause: unknown) {
   const { message, state, field } = cause instanceof Refusal ? cause : new Refusal('服务出错了，请稍后再试')
   const invSaved = cause instanceof AlreadySaved ? cause.id : undefined
+  const invAsks = cause instanceof Question ? cause.asks : undefined
   return {
     invStaus: false,
     invState: state,
     invMessage: message,
     invField: field,
     invSaved,
+    invAsks,
     returnData: null,
   }
 }

@@ -289,6 +289,7 @@ export interface Tables {
     discountShare: number
     comboId: string | null
     points: number
+    countedAt: string | null
   }
   ExpiryNo: {
     expiryId: string
@@ -550,6 +551,7 @@ export interface Tables {
     afterCount: number
     afterAmt: number
     afterPrice: number
+    movedAt: string
   }
   StorageType: {
     sort: number

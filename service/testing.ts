@@ -5,11 +5,12 @@ import { onTestFinished } from 'vitest'
 import { answer } from './answer.ts'
 import { createCompany } from './people/newCompany.ts'
 import { Database } from './database.ts'
+import type { Answer } from './ledger/counted.ts'
 import { openSession } from './people/session.ts'
 import { Refusal } from './refusal.ts'
 import { sampleCompany } from './sample/company.ts'
 
-type Ask = <T = any>(path: string, body?: object) => T // eslint-disable-line @typescript-eslint/no-explicit-any
+type Ask = <T = any>(path: string, body?: object, afterCount?: Answer) => T // eslint-disable-line @typescript-eslint/no-explicit-any
 
 export interface TestCompany {
   db: Database
@@ -33,7 +34,8 @@ export function testCompany(isSample = false): TestCompany {
   const userId = db.value<string>('SELECT userId FROM User WHERE isAdmin = 1')
   const as = (userId: string): Ask => {
     const { token } = openSession(db, userId)
-    return <T>(path: string, body = {}) => answer(db, folder, path, token, body) as T
+    return <T>(path: string, body = {}, afterCount?: Answer) =>
+      answer(db, folder, path, token, body, '', undefined, afterCount) as T
   }
   return { db, ask: as(userId), as, userId, folder }
 }

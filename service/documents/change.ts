@@ -25,21 +25,21 @@ export function named(call: Call, kind: DocumentKind): Doc {
 
 /** The goods of a saved document leave or come in. */
 export function stockLater(call: Call, kind: DocumentKind): void {
-  const { db } = call
+  const { db, afterCount } = call
   const { docId, companyId, isStocked, inWarehouseId } = named(call, kind)
   refuseIf(isStocked, kind.stocked!.done)
   db.update('Doc', { isStocked: 1 }, { docId })
   stockSerials(db, docId, kind.isTransfer && inWarehouseId!)
-  stockDocument(db, companyId, docId)
+  stockDocument(db, companyId, docId, afterCount)
 }
 
 /** A void document stays to be read, but nothing it moved counts any more: the database sees to that in every ledger. */
 export function voidDocument(call: Call, kind: DocumentKind): void {
-  const { db, user } = call
+  const { db, user, afterCount } = call
   const { docId, companyId, sourceId, partnerId } = named(call, kind)
   db.update('Doc', { isWriteBack: 1, voidUserId: user.userId, voidTime: now() }, { docId })
   voidSerials(db, docId)
-  voidStock(db, companyId, docId, kind.counts)
+  voidStock(db, companyId, docId, { isCounted: kind.counts, answer: afterCount })
   keepUsedDeposit(db, sourceId ?? docId)
   restoreRemoved(db, docId)
   bringBackPlaces(db, docId, sourceId)

@@ -133,7 +133,7 @@ function amountsFrom(
 }
 
 /** Keeps the lines, and moves their goods with batches and serial numbers. */
-export function postLines({ db, body }: Call, kind: DocumentKind, doc: Doc, lines: Line[]): void {
+export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, doc: Doc, lines: Line[]): void {
   const { companyId, docId, type, busiDate, isDraft } = doc
   const source: Source = {
     companyId,
@@ -143,6 +143,7 @@ export function postLines({ db, body }: Call, kind: DocumentKind, doc: Doc, line
     isWaiting: !doc.isStocked,
     isCounted: kind.counts,
     isTransfer: kind.isTransfer,
+    answer: afterCount,
   }
   const batchOf = kind.lines && batches(kind.lines, body)
   const movements: Movement[] = []
@@ -166,6 +167,7 @@ export function postLines({ db, body }: Call, kind: DocumentKind, doc: Doc, line
           warehouseId: (there ? doc.inWarehouseId : doc.warehouseId)!,
           count: way === 'in' ? moved : -moved,
           inAmt: priced ? record.amt : null,
+          countedAt: record.countedAt,
         }
       },
     )

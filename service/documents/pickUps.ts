@@ -1,10 +1,10 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Database, Row } from '../database.ts'
+import { pieces } from '../ledger/pieces.ts'
 import { pickedUpPieces } from '../ledger/promised.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
-import { pieces } from './pieces.ts'
 
 /** What valid sales have taken out of stored value or a deposit `Doc`: money, or pieces. */
 export const pickedUp = `(SELECT coalesce(sum(amount), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId

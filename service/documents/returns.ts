@@ -5,7 +5,7 @@ import { isWalkIn } from '../partners/walkIn.ts'
 import { types } from '../recordTypes.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
-import { pieces } from './pieces.ts'
+import { pieces } from '../ledger/pieces.ts'
 
 /** So much of one SKU, in one of its units, goes back to where it came from. */
 export interface Back {

@@ -91,6 +91,24 @@ export function valued(before: Balance, moves: Moved[]): (Balance & { costAmt: n
   })
 }
 
+/**
+ * What goods cost that come in unpriced while nothing ever came in with a price: what the shop says that it pays for them.
+ * Else it is the average (null), or the first sale after a count would be all profit.
+ */
+export function listedCost(db: Database, skuId: string, count: number): number | null {
+  const isPriced = db.one(
+    'SELECT 1 FROM StockMove WHERE skuId = ? AND inAmt IS NOT NULL AND isWaiting = 0 AND isWriteBack = 0',
+    skuId,
+  )
+  if (isPriced) return null
+  const price = db.value(
+    `SELECT iif(skuOpen, sku.buyPrice, main.buyPrice) FROM ProductSku sku JOIN Product p USING (productId)
+       JOIN ProductUnit main ON main.productId = p.productId AND isMain = 1 WHERE skuId = ?`,
+    skuId,
+  )
+  return price ? worth(count, price) : null
+}
+
 type KeptMove = Moved & {
   moveId: number
   costAmt: number

@@ -149,6 +149,20 @@ export function bookUnnamed(db: Database, skuId: string): void {
   if (isCarried) bookUnnamed(db, skuId)
 }
 
+/** Which numbers left with a document unnamed is asked anew once it took another count of pieces. */
+export function forgetUnnamed(db: Database, docId: string, skuId: string): void {
+  const booked = db.all(
+    `SELECT flowId, serialId FROM SerialFlow JOIN SerialNo USING (serialId)
+     WHERE docId = ? AND skuId = ? AND lineId IS NULL`,
+    docId,
+    skuId,
+  )
+  for (const { flowId, serialId } of booked) {
+    db.run('DELETE FROM SerialFlow WHERE flowId = ?', flowId)
+    settle(db, serialId)
+  }
+}
+
 /**
  * The numbers of a document made void step back to where they were; refused once somebody has named one of them since.
  * What was booked without a name shows anew where it belongs.

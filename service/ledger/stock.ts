@@ -1,9 +1,11 @@
 import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
-import { refuseIf } from '../refusal.ts'
+import { Question, refuseIf } from '../refusal.ts'
+import { isPast, moment } from '../time.ts'
 import { arrivingByBatch, coversNamed, leavingByBatch } from './batches.ts'
-import { replayCost } from './cost.ts'
+import { listedCost, replayCost } from './cost.ts'
+import { afterCount, keepCounts, type Answer, type Change } from './counted.ts'
 import { bookUnnamed } from './serials.ts'
 
 /** The document behind a movement; opening stock has none, and no date, so that it comes before everything else. */
@@ -18,6 +20,8 @@ export interface Source {
   isCounted?: true
   /** What comes in is what just left another warehouse. */
   isTransfer?: true
+  /** What the user says where its goods were counted since. */
+  answer?: Answer
 }
 
 export const openingStock = (companyId: string): Source => ({
@@ -39,6 +43,8 @@ export interface Movement {
   lineId?: number | null
   /** For kinds whose two sides carry numbers of their own. */
   type?: number
+  /** When the goods were counted whose difference it is. */
+  countedAt?: string | null
 }
 
 export function moveStock(db: Database, source: Source, movements: Movement[]): void {
@@ -46,14 +52,21 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
   const isWaiting = source.isWaiting ? 1 : 0
   const moved = movements.filter(move => move.count)
   if (!source.isCounted) refuseLocked(db, moved)
+  const since = movedSince(db, source, moved)
+  const days = [busiDate]
   let parts: Movement[] = []
   for (const move of moved) {
+    const movedAt = move.countedAt ?? since
     parts = byBatch(db, source, move, parts).filter(({ count }) => count)
     for (const { skuId, warehouseId, count, type = source.type, ...part } of parts) {
-      const { inAmt = null, expiryId = null, lineId = null } = part
+      const { expiryId = null, lineId = null } = part
+      const isUnpriced = count > 0 && !source.isTransfer && part.inAmt == null
+      const inAmt = isUnpriced ? listedCost(db, skuId, count) : (part.inAmt ?? null)
       const place = { type, busiDate, skuId, warehouseId, expiryId }
-      db.insert('StockMove', { companyId, docId, lineId, ...place, count, isWaiting, inAmt })
+      db.insert('StockMove', { companyId, docId, lineId, ...place, count, isWaiting, inAmt, movedAt })
     }
+    const changes = parts.map(part => ({ ...part, movedAt }))
+    if (!isWaiting) days.push(...keepCounts(db, changes))
   }
   guardStock(
     db,
@@ -61,40 +74,61 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
     moved.filter(move => move.count < 0),
     source.isCounted && { counted: 'realCount', message: '盘亏数量超出现有库存或所选批次：' },
   )
-  const hasOnlyLeft = moved.every(move => move.count < 0)
-  if (!isWaiting) settle(db, moved, busiDate, hasOnlyLeft)
+  const hasOnlyLeft = days.length === 1 && moved.every(move => move.count < 0)
+  if (!isWaiting) settle(db, moved, days, hasOnlyLeft)
 }
 
-/** What follows from goods that moved: what they cost, and which serial numbers are gone though nobody named them. */
-function settle(db: Database, moved: Place[], busiDate: string, hasOnlyLeft = false): void {
+/**
+ * Since when the goods of a new document are gone, or there: since its day where that is past, unless they were counted
+ * after it and the user says that they move only now.
+ */
+function movedSince(db: Database, source: Source, moved: Movement[]): string {
+  const { busiDate, isWaiting, isCounted, answer, docId } = source
+  if (!docId) return ''
+  if (isWaiting || isCounted || !isPast(busiDate)) return moment()
+  const changes = moved.map(move => ({ ...move, movedAt: busiDate }))
+  return afterCount(db, changes, answer, 'stands') === 'moves' ? moment() : busiDate
+}
+
+/**
+ * What follows from goods that moved on some days: what they cost, and which serial numbers are gone though nobody named
+ * them.
+ */
+function settle(db: Database, moved: Place[], days: string[], hasOnlyLeft = false): void {
+  const [first] = days.toSorted()
   for (const skuId of new Set(moved.map(move => move.skuId))) {
-    replayCost(db, skuId, busiDate, hasOnlyLeft)
+    replayCost(db, skuId, first!, hasOnlyLeft)
     bookUnnamed(db, skuId)
   }
 }
 
 /** While the goods of a warehouse are counted, none come in or leave but those that the count finds or misses. */
 function refuseLocked(db: Database, moved: Place[]): void {
-  const isLocked = db.one(
-    'SELECT 1 FROM Warehouse WHERE isLock = 1 AND warehouseId IN (SELECT value FROM json_each(?))',
+  const locked = db.one(
+    'SELECT warehouseId FROM Warehouse WHERE isLock = 1 AND isDel = 0 AND warehouseId IN (SELECT value FROM json_each(?))',
     JSON.stringify(moved.map(move => move.warehouseId)),
   )
-  refuseIf(isLocked, '仓库已锁定盘点中，请先解锁')
+  if (locked) throw isLocked(locked.warehouseId)
 }
+
+/** Whoever may use the warehouse can unlock it there and then. */
+export const isLocked = (warehouseId: string) =>
+  new Question('仓库已锁定盘点中，请先解锁', { locked: warehouseId })
 
 /**
  * Opening stock takes the place of what was entered there before. Refused when more of that has left since than there
- * ever was.
+ * ever was, unless the goods were counted since.
  */
 export function enterOpening(db: Database, companyId: string, move: Movement): void {
   const { skuId, warehouseId } = move
   const place = `docId IS NULL AND type = ${types.product} AND skuId = ? AND warehouseId = ?`
   const former = db.all<Move>(`SELECT * FROM StockMove WHERE ${place}`, skuId, warehouseId)
   if (former.length) db.run(`DELETE FROM StockMove WHERE ${place}`, skuId, warehouseId)
+  keepCounts(db, former.map(undone))
   moveStock(db, openingStock(companyId), [move])
   if (!former.length) return
   guardTaken(db, companyId, former, '期初库存少于已出库的数量：')
-  settle(db, [move], '')
+  settle(db, [move], [''])
 }
 
 /** A movement in the parts that lie in different batches; a transfer brings in those that it took out just before. */
@@ -107,10 +141,15 @@ function byBatch(db: Database, { isTransfer }: Source, move: Movement, takenOut:
 }
 
 /** What was waiting moves now; its goods leave and come in under the document's own date. */
-export function stockDocument(db: Database, companyId: string, docId: string): void {
+export function stockDocument(db: Database, companyId: string, docId: string, answer?: Answer): void {
   const moves = movesOf(db, docId)
   refuseLocked(db, moves)
-  db.run('UPDATE StockMove SET isWaiting = 0 WHERE docId = ? AND isWaiting = 1', docId)
+  const changes = moves.map(move => ({ ...move, movedAt: move.busiDate }))
+  // What waited on the shelf was mostly counted there.
+  const stands = afterCount(db, changes, answer, 'moves') === 'stands'
+  const movedAt = stands ? moves[0]!.busiDate : moment()
+  db.run('UPDATE StockMove SET isWaiting = 0, movedAt = ? WHERE docId = ? AND isWaiting = 1', movedAt, docId)
+  const recounted = stands ? keepCounts(db, changes) : []
   // They were held back while more could be promised than there was.
   guardStock(
     db,
@@ -118,25 +157,38 @@ export function stockDocument(db: Database, companyId: string, docId: string): v
     moves.filter(move => move.count < 0),
     { counted: 'realCount', message: '库存不足，无法出库！' },
   )
-  if (moves[0]) settle(db, moves, moves[0].busiDate)
+  if (moves[0]) settle(db, moves, [moves[0].busiDate, ...recounted])
 }
 
-/** What a void document moved counts no more. Refused when the goods that came in have left since. */
-export function voidStock(db: Database, companyId: string, docId: string, isCounted?: true): void {
+/**
+ * What a void document moved counts no more. Refused when the goods that came in have left since. An older count gives way
+ * to the next one.
+ */
+export function voidStock(
+  db: Database,
+  companyId: string,
+  docId: string,
+  { isCounted, answer }: Pick<Source, 'isCounted' | 'answer'> = {},
+): void {
   const moves = movesOf(db, docId)
   if (!isCounted) refuseLocked(db, moves)
+  const changes = moves.filter(move => !move.isWaiting).map(undone)
+  const stands = isCounted || afterCount(db, changes, answer, 'stands', true) === 'stands'
+  const recounted = stands ? keepCounts(db, changes) : []
   guardTaken(db, companyId, moves, '商品已出库，不可作废：')
-  if (moves[0]) settle(db, moves, moves[0].busiDate)
+  if (moves[0]) settle(db, moves, [moves[0].busiDate, ...recounted])
 }
 
 export type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>
-type Move = Place & { count: number; isWaiting: number; busiDate: string }
+type Move = Change & { isWaiting: number; busiDate: string }
 
 const movesOf = (db: Database, docId: string) =>
   db.all<Move>(
-    'SELECT skuId, warehouseId, expiryId, count, isWaiting, busiDate FROM StockMove WHERE docId = ?',
+    'SELECT skuId, warehouseId, expiryId, count, isWaiting, busiDate, movedAt FROM StockMove WHERE docId = ?',
     docId,
   )
+
+const undone = (move: Move): Move => ({ ...move, count: -move.count })
 
 /** What had come in is taken back, unless it has left since. */
 const guardTaken = (db: Database, companyId: string, moves: Move[], message: string) =>

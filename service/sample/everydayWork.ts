@@ -94,6 +94,12 @@ export function everydayChapter(act: Act, { db }: { db: Database }): void {
         return { ...lineOf(act, [name, currentCount + difference], { count: 'realCount' }), currentCount }
       }),
     })
+    db.run(
+      'UPDATE DocLine SET countedAt = ? WHERE docId = ? AND countedAt IS NOT NULL',
+      date(daysAgo),
+      invtakIds,
+    )
+    db.run('UPDATE StockMove SET movedAt = ? WHERE docId = ?', date(daysAgo), invtakIds)
     if (daysAgo === 14) act('Invtak/WriteBack', { invtakIds })
   }
 

@@ -120,10 +120,12 @@ CREATE TABLE DocLine (
   feeShare INTEGER NOT NULL DEFAULT 0,      -- its part of the fee of the whole bill
   discountShare INTEGER NOT NULL DEFAULT 0, -- … and of the discount
   comboId TEXT,                             -- the combo that it was sold in, at a price of its own
-  points INTEGER NOT NULL DEFAULT 0         -- what a customer gained by it, or lost with goods that came back
+  points INTEGER NOT NULL DEFAULT 0,        -- what a customer gained by it, or lost with goods that came back
+  countedAt TEXT                            -- stocktaking: the moment at which the goods were set against the books
 );
 CREATE INDEX DocLineOfDoc ON DocLine (docId);
 CREATE INDEX DocLineOfSku ON DocLine (skuId, docId);
+CREATE INDEX DocLineCounted ON DocLine (skuId, countedAt) WHERE countedAt IS NOT NULL;
 CREATE INDEX DocLineOfSource ON DocLine (sourceLineId) WHERE sourceLineId IS NOT NULL;
 
 CREATE TRIGGER DocLineAdded AFTER INSERT ON DocLine BEGIN

@@ -19,7 +19,9 @@ CREATE TABLE StockMove (
   costAmt INTEGER NOT NULL DEFAULT 0,  -- the value that moved, in positive, out negative
   afterCount INTEGER NOT NULL DEFAULT 0,
   afterAmt INTEGER NOT NULL DEFAULT 0,
-  afterPrice INTEGER NOT NULL DEFAULT 0
+  afterPrice INTEGER NOT NULL DEFAULT 0,
+  -- The moment since when the goods are gone, or there: a count after it knew of them. '' with the opening stock.
+  movedAt TEXT NOT NULL DEFAULT ''
 ) STRICT;
 CREATE INDEX StockMoveOfSku ON StockMove (skuId, busiDate, moveId);
 CREATE INDEX StockMoveOfDoc ON StockMove (docId);

@@ -13,6 +13,7 @@ import { businessDate, type OpenDocument } from './document'
 import { leadsToSaved, noteAnswer } from './lastTry'
 import { mayBeSaved } from './mayBeSaved'
 import { renewPrices } from './newLines'
+import { sendMoves } from './sendMoves'
 
 interface Pressed {
   /** What the pressed button alone says. */
@@ -38,7 +39,7 @@ export async function saveDocument(
   try {
     if (!(await hasNumber(doc))) return
     const body = saveBody(doc, says, await upload(), other)
-    const reply = await post<string>(kind.save, doc.opened ? changedBody(doc, body) : body)
+    const reply = await sendMoves<string>(kind.save, doc.opened ? changedBody(doc, body) : body)
     // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
     markChanged(...kind.flags)
     noteAnswer(kind.busiType, doc.code, reply)

@@ -111,28 +111,26 @@ test('goods that two phones count are put right once, and neither writes over th
   const { ask, count, counted, stock, detail, warehouseId, booksAreRight } = counting()
   /** What a phone keeps of the moment in which it counts. */
   const books = () => {
-    const [{ realCount, putRight }] = ask('Invtak/BookList', { warehouseId, skuIds: ['water'] })
-    return { currentCount: realCount, putRight }
+    const [{ realCount, countedAt }] = ask('Invtak/BookList', { warehouseId, skuIds: ['water'] })
+    return { currentCount: realCount, countedAt }
   }
-  const morning = books()
+  const [morning, noon] = [books(), books()]
   const draftCode = 'PD1'
-  const invtakId = count([counted(28, morning)], { editStatus: 0, invtakCode: draftCode })
+  const invtakId = count([counted(28, noon)], { editStatus: 0, invtakCode: draftCode })
   const other = count([counted(28, morning)])
   expect(stock()).toBe(28)
-  count([counted(28, morning)], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
+  count([counted(28, noon)], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
   // The reply was lost, and the phone that sent it goes on counting.
-  count([counted(29, morning)], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
-  expect(() => count([counted(20, morning)], { invtakId, draftCode })).toThrow('另一台手机')
-  count([counted(27, morning)], { invtakId, draftCode: 'PD8' })
+  count([counted(29, noon)], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
+  expect(() => count([counted(20, noon)], { invtakId, draftCode })).toThrow('另一台手机')
+  count([counted(27, noon)], { invtakId, draftCode: 'PD8' })
   expect(stock()).toBe(27)
   expect(detail(invtakId).sysInvtakDetailList).toMatchObject([{ currentCount: 28, lostCount: 1 }])
 
-  // What one count had put right is wrong again once it is void, also for who counted between.
-  const evening = books()
+  // What the older count had put right, the newer one does once that is void.
   ask('Invtak/WriteBack', { invtakIds: other })
-  expect(stock()).toBe(29)
-  count([counted(27, evening)])
   expect(stock()).toBe(27)
+  expect(detail(invtakId).sysInvtakDetailList).toMatchObject([{ currentCount: 30, lostCount: 3 }])
   booksAreRight()
 })
 

@@ -1,13 +1,15 @@
 import { allowed, writing, type Call } from '../../action.ts'
-import { scale } from '../../body.ts'
+import { scale, type Body } from '../../body.ts'
 import type { Row } from '../../database.ts'
 import { heldStock, stockScope } from '../../goods/stockScope.ts'
+import { booksAt } from '../../ledger/counted.ts'
+import { pieces } from '../../ledger/pieces.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
+import { moment } from '../../time.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
-import type { DocumentKind } from '../kind.ts'
-import { pieces } from '../pieces.ts'
+import type { DocLine, DocumentKind } from '../kind.ts'
 import { saveOnce } from '../once.ts'
 import { readable, refuseOtherStore } from '../reach.ts'
 import { replaceDocument } from '../replace.ts'
@@ -22,8 +24,6 @@ const worth = (type: number, name: string) =>
 interface Found {
   lostSerialid: string[]
   surplusSerialno: string[]
-  /** By counts before it, when its goods were counted. */
-  putRight: number | null
 }
 
 const differs = 'EXISTS (SELECT 1 FROM DocLine WHERE docId = Doc.docId AND count != bookCount)'
@@ -48,11 +48,10 @@ export const stocktaking: DocumentKind = {
     batches: sent => [...sent.rows('lostExpiry'), ...sent.rows('surplusExpiry')][0],
     serials: { ids: 'lostSerialid', numbers: 'surplusSerialno' },
     keeps: (sent, call, line) => ({
-      bookCount: (sent.amount('currentCount') ?? 0) + corrected(call, line, sent.amount('putRight')),
+      ...booksOf(call, sent, line),
       found: JSON.stringify({
         lostSerialid: sent.texts('lostSerialid'),
         surplusSerialno: sent.texts('surplusSerialno'),
-        putRight: sent.number('putRight'),
       }),
     }),
     moves({ count, bookCount, ratio }) {
@@ -105,37 +104,34 @@ export const stocktaking: DocumentKind = {
   },
 }
 
-/** How much of a SKU's stock in one warehouse came or went by counts that hold, in main units. */
-const putRight = `(SELECT coalesce(sum(count), 0) FROM StockMove
-  WHERE skuId = s.skuId AND warehouseId = ? AND type IN (${gain}, ${loss}) AND isWriteBack = 0)`
-
-/** What the books say lies there of some goods at the moment when they are counted, and what counts have put right so far. */
+/** What the books say lies there of some goods at the moment when they are counted. */
 function books(call: Call): Row[] {
   const { db, user, body } = call
   const scope = stockScope(call, 'warehouseId')
-  return db.all(
-    `SELECT skuId, ${heldStock('realCount', scope)} / 1e4 AS realCount, ${putRight} / 1e4 AS putRight
+  const countedAt = moment()
+  const stock = db.all(
+    `SELECT skuId, ${heldStock('realCount', scope)} / 1e4 AS realCount
      FROM ProductSku s WHERE companyId = ? AND skuId IN (SELECT value FROM json_each(?))`,
     ...scope.values,
-    body.text('warehouseId'),
     user.companyId,
     JSON.stringify(body.texts('skuIds')),
   )
+  return stock.map(row => ({ ...row, countedAt }))
 }
 
 /**
- * Two phones may count the same goods. What another stocktaking has put right since these were counted is not lost or
- * found a second time, and what became wrong again with one made void still is. A draft keeps what the books said: it is
- * put right when it is finished.
+ * What the books said when the goods were counted: as they know it when the count is finished, since another phone may
+ * have counted them, too, and what moved before may be entered or made void later. A draft keeps what it was told, and so
+ * does a phone that does not say when it counted.
  */
-function corrected({ db, body }: Call, { skuId, ratio }: Row, before: number | null): number {
-  if (before === null || !body.flag('editStatus')) return 0
-  const now = db.value<number>(
-    `SELECT ${putRight} FROM ProductSku s WHERE skuId = ?`,
-    body.text('warehouseId'),
-    skuId,
-  )
-  return Math.round(((now - before) * scale) / ratio)
+function booksOf({ db, body }: Call, sent: Body, { skuId, ratio }: DocLine) {
+  const told = sent.amount('currentCount') ?? 0
+  const countedAt = sent.text('countedAt') || null
+  if (!body.flag('editStatus')) return { bookCount: told, countedAt }
+  const now = moment()
+  if (!countedAt || countedAt > now) return { bookCount: told, countedAt: now }
+  const known = booksAt(db, { skuId, warehouseId: body.text('warehouseId') }, countedAt)
+  return { bookCount: Math.round((known * scale) / ratio), countedAt }
 }
 
 /** Each line with what was lost or found, as numbers to be read and as the app takes a draft up again. */
@@ -143,7 +139,7 @@ function withFindings({ db }: Call, doc: Row): Row {
   const kept = new Map(
     db
       .all(
-        `SELECT lineId, bookCount, ratio, isDecimal, found, (SELECT sum(abs(costAmt)) FROM StockMove WHERE lineId = l.lineId) AS amt
+        `SELECT lineId, bookCount, ratio, isDecimal, found, countedAt, (SELECT abs(sum(costAmt)) FROM StockMove WHERE lineId = l.lineId) AS amt
          FROM DocLine l JOIN Unit USING (unitId) WHERE docId = ?`,
         doc.invtakId,
       )
@@ -152,8 +148,8 @@ function withFindings({ db }: Call, doc: Row): Row {
   const numberOf = (serialId: string) =>
     db.value<string>('SELECT serialNo FROM SerialNo WHERE serialId = ?', serialId)
   const list = (doc.sysInvtakDetailList as Row[]).map(line => {
-    const { bookCount, ratio, isDecimal, found, amt } = kept.get(line.detailId)!
-    const { lostSerialid, surplusSerialno, putRight } = JSON.parse(found) as Found
+    const { bookCount, ratio, isDecimal, found, countedAt, amt } = kept.get(line.detailId)!
+    const { lostSerialid, surplusSerialno } = JSON.parse(found) as Found
     const difference = Math.round(line.realCount * scale) - bookCount
     const { expiryId, expiryNo, validDayNum, productDate } = line
     const side = (name: 'surplus' | 'lost', isIt: boolean) => ({
@@ -171,7 +167,7 @@ function withFindings({ db }: Call, doc: Row): Row {
     return {
       ...line,
       currentCount: bookCount / scale,
-      putRight,
+      countedAt,
       ratio: ratio / scale,
       isDecimal,
       serialNoString: lost || surplusSerialno?.join(',') || null,

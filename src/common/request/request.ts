@@ -33,7 +33,24 @@ interface No extends Told {
   invSaved?: string
   /** No answer came: the service may have done it all the same. */
   isUnanswered?: true
+  /** What the user has to decide first; `sendMoves` asks him, and sends the same again. */
+  invAsks?: Asks
 }
+
+export interface Asks {
+  /** The warehouse that is being counted. */
+  locked?: string
+  /** Goods of a document were counted since: what lies there afterwards, either way. */
+  counted?: {
+    code: string
+    countedAt: string
+    usual: AfterCount
+    goods: ({ name: string; unitName: string } & Record<AfterCount, number>)[]
+  }
+}
+
+/** The count stands, or the goods move only now. */
+export type AfterCount = 'stands' | 'moves'
 
 /** What the last reply said of it; unknown until a session has had one. */
 export const edition = ref<number>()
@@ -58,19 +75,24 @@ export const isAsking = () => asked > 0
  * The single road to the service. It never rejects: a call without a usable reply comes back as a refusal that says
  * so, and the page treats it like any other "no": its mask goes, its text shows, its form stays.
  */
-export async function post<T = unknown>(url: Path<T>, data?: object): Promise<ReplyEnvelope<T>> {
+export async function post<T = unknown>(
+  url: Path<T>,
+  data?: object,
+  /** What is said beside the call, which stays the same whatever that is. */
+  says?: Record<string, string>,
+): Promise<ReplyEnvelope<T>> {
   const token = sessionToken()
   const body = data && JSON.stringify(data)
   const call = `${token} ${url} ${body}`
   const sent = Date.now()
   const firstSent = unanswered.get(call)
   // What was done although its answer got lost is not to be done twice: the service learns that the user presses again.
-  const again = firstSent ? `?lostFor=${sent - firstSent}` : ''
+  const query = `${new URLSearchParams({ ...says, ...(firstSent && { lostFor: `${sent - firstSent}` }) })}`
   asked++
   try {
     // Asking takes a slow phone as long as drawing does.
     if (firstPicture()) await firstPicture()
-    const response = await fetch(build.serviceAddress + url + again, {
+    const response = await fetch(`${build.serviceAddress}${url}${query && `?${query}`}`, {
       method: 'POST',
       headers: { 'content-type': 'application/json', token },
       body,

@@ -106,18 +106,22 @@ export const kvoWarehousePart: PickerKind<Warehouse> = {
 }
 
 /** After a count its warehouse is mostly still locked, and would hold up the next sale. */
-export async function offerToUnlock(warehouseId: string): Promise<void> {
-  const reply = await post($appUrl.URL_Warehouse_PageQuery, { page: 1, pageSize: 200, isLock: 1, isDel: 0 })
-  const warehouse = reply.invStaus && reply.returnData.list.find(other => other.warehouseId === warehouseId)
-  if (!warehouse) return
-  const unlock = turnLock(warehouse, 0, {
-    title: `【${warehouse.warehouseName}】仍锁定中`,
-    content: '盘点已保存。解锁后，此仓库才能开单。',
-    confirmText: '解锁',
-    cancelText: '暂不解锁',
-    done: '解锁成功！',
-  })
-  await unlock()
+export const offerToUnlock = (warehouseId: string) =>
+  unlock(warehouseId, '仍锁定中', '盘点已保存。解锁后，此仓库才能开单。', '暂不解锁')
+
+/** A warehouse was locked while a bill was written: true when it is free again. */
+export const unlockToGoOn = (warehouseId: string) =>
+  unlock(warehouseId, '已锁定盘点中', '解锁后，才能继续。', '取消')
+
+/** Offered to who may use the warehouse. */
+async function unlock(warehouseId: string, state: string, content: string, cancelText: string) {
+  const asked = { page: 1, pageSize: 200, isLock: 1, isDel: 0 }
+  const reply = await post($appUrl.URL_Warehouse_PageQuery, asked)
+  const locked = reply.invStaus ? permitted(reply.returnData.list) : []
+  const warehouse = locked.find(other => other.warehouseId === warehouseId)
+  if (!warehouse) return false
+  const title = `【${warehouse.warehouseName}】${state}`
+  return turnLock(warehouse, 0, { title, content, confirmText: '解锁', cancelText, done: '解锁成功！' })()
 }
 
 function turnLock(

@@ -8,6 +8,7 @@ import { product, type Numeric } from '@/common/values/numbers'
 import { hideLoading, showLoading, toast } from '@/shell/feedback'
 import { navigateBack, thisPage } from '@/shell/pages'
 import type { SavedLine } from '../copy'
+import { sendMoves } from '../sendMoves'
 import type { DetailKind, ReadLine, SavedDocument } from './kind'
 
 /** A saved document with its pictures, and what can still be done with it. */
@@ -85,7 +86,7 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
 
   async function change(what: string, url: string, says?: object): Promise<boolean> {
     showLoading(`正在${what}！`)
-    const reply = await post(url, { [names.ids ?? `${names.id}s`]: id, ...says })
+    const reply = await sendMoves(url, { [names.ids ?? `${names.id}s`]: id, ...says })
     if (reply.invStaus) await changed()
     // The service said no: the document is no longer as it stands here.
     else if (reply.invEdition !== undefined) await load()

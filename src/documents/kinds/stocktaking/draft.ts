@@ -1,7 +1,6 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
-import { time } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
 import type { SavedDocument } from '@/documents/detail/kind'
@@ -15,8 +14,8 @@ export interface CountedLine extends SavedLine {
   /** What the books said, and what was found. */
   currentCount: Numeric
   realCount: Numeric
-  /** What counts before it had put right by then, in main units. */
-  putRight: number | null
+  /** When it was set against the books. */
+  countedAt: string | null
   ratio: number
   isDecimal: number
   isExpiry: number
@@ -53,7 +52,7 @@ export interface SavedStocktaking extends SavedDocument {
   sysInvtakDetailList: CountedLine[]
 }
 
-/** A draft is counted on: in its own warehouse, and saved in its place. */
+/** A draft is counted on: in its own warehouse, and saved in its place. It is dated when it is finished. */
 const draft: DocumentKind = {
   ...stocktaking,
   title: '编辑盘点单',
@@ -63,7 +62,7 @@ const draft: DocumentKind = {
 }
 
 export function documentOf(saved: SavedStocktaking): OpenDocument {
-  const { invtakId, invtakCode, invtakDate, warehouseId, warehouseName, remark, sysInvtakDetailList } = saved
+  const { invtakId, invtakCode, warehouseId, warehouseName, remark, sysInvtakDetailList } = saved
   const { busiUserId, busiUserName } = saved
   return Object.assign(newDocument(draft), {
     warehouseId,
@@ -71,7 +70,6 @@ export function documentOf(saved: SavedStocktaking): OpenDocument {
     busiUserId,
     busiUserName,
     remark: remark ?? '',
-    pickedDate: time(invtakDate),
     lines: sysInvtakDetailList.map(lineOf),
     sends: { invtakId, draftCode: invtakCode },
   })
@@ -92,7 +90,7 @@ const listed = <T>(json: string | null) => (json ? (JSON.parse(json) as T[]) : n
 /** The books stay as they were when the goods were counted. */
 function lineOf(saved: CountedLine): Line {
   const { productId, productName, productCode, skuId, specification, unitName, ratio, isDecimal } = saved
-  const { isExpiry, isSerial, locationId, locationCode, putRight } = saved
+  const { isExpiry, isSerial, locationId, locationCode, countedAt } = saved
   return newLine({
     productId,
     productName,
@@ -112,6 +110,6 @@ function lineOf(saved: CountedLine): Line {
     batch: (listed<Batch>(saved.lostExpiry) ?? listed<Batch>(saved.surplusExpiry))?.[0] ?? null,
     serials: listed(saved.lostSerialNo) ?? listed(saved.surplusSerialno),
     remark: saved.remark ?? '',
-    sends: { putRight },
+    sends: { countedAt },
   })
 }

@@ -14,7 +14,7 @@ vi.mock('@/common/session/settings', () => ({ isOn: () => false, settingValue: (
 let bottles = 1327
 const answer = async () => ({
   invStaus: true,
-  returnData: [{ skuId: 's', realCount: bottles, putRight: 0 }],
+  returnData: [{ skuId: 's', realCount: bottles, countedAt: '2026-05-01T09:30:00.000001' }],
 })
 beforeEach(() => {
   bottles = 1327
@@ -42,7 +42,9 @@ test('each count is set against the books of its moment, in a draft as well', as
   await count(1320)
   expect([await readBooks(doc), found()]).toEqual([true, 0])
 
-  const draft = await counting([{ count: 1325, avalidCount: 1327, sends: { putRight: 0 } }])
+  const draft = await counting([
+    { count: 1325, avalidCount: 1327, sends: { countedAt: '2026-05-01T09:00:00.000001' } },
+  ])
   expect([await readBooks(draft.doc), draft.found()]).toEqual([true, -2])
   await draft.count(1319)
   expect([await readBooks(draft.doc), draft.found()]).toEqual([true, -1])

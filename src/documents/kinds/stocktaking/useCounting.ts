@@ -10,8 +10,8 @@ import { difference } from './difference'
 export interface BookStock {
   skuId: string
   realCount: number
-  /** How much of it counts have put right so far: a later one is told by it what another phone has found. */
-  putRight: number
+  /** The moment of it: what turns out later about the time before changes what was found. */
+  countedAt: string
 }
 
 declare module '@/common/request/answers' {
@@ -59,9 +59,9 @@ async function readUnread(doc: OpenDocument): Promise<boolean> {
   for (const [i, line] of lines.entries()) {
     // It was counted on meanwhile.
     if (line.count !== counts[i]) continue
-    const { realCount = 0, putRight = 0 } = books.get(line.skuId) ?? {}
+    const { realCount = 0, countedAt } = books.get(line.skuId) ?? {}
     line.avalidCount = decimal(realCount).div(line.ratio).toNumber()
-    line.sends = { putRight }
+    line.sends = { countedAt }
   }
   return readUnread(doc)
 }

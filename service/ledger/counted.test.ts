@@ -1,0 +1,158 @@
+import { expect, test } from 'vitest'
+import { checkBooks } from '../books.ts'
+import { kinds } from '../documents/kinds/index.ts'
+import { Question, Refusal } from '../refusal.ts'
+import { shop } from '../documents/testShop.ts'
+import { testCompany, undone } from '../testing.ts'
+import type { Answer } from './counted.ts'
+
+interface Moved {
+  skuId: string
+  warehouseId: string
+  count: number
+}
+
+test('goods of every kind of document that is made void lie where they were counted since, or move back only now', () => {
+  const { db, ask } = testCompany(true)
+  db.run('UPDATE Warehouse SET isLock = 0')
+  const stockOf = (moved: Moved[]) =>
+    moved.map(({ skuId, warehouseId }) =>
+      db.value('SELECT total(realCount) FROM Stock WHERE skuId = ? AND warehouseId = ?', skuId, warehouseId),
+    )
+  /** One more than in the books is found of everything that the document moved. */
+  function count(moved: Moved[]) {
+    for (const { skuId, warehouseId } of moved) {
+      const [{ realCount, countedAt }] = ask('Invtak/BookList', { warehouseId, skuIds: [skuId] })
+      const { productId, unitId } = db.one(
+        'SELECT productId, unitId FROM ProductSku JOIN ProductUnit USING (productId) WHERE skuId = ? AND isMain = 1',
+        skuId,
+      )!
+      const line = { productId, skuId, productUnitId: unitId, countedAt, currentCount: realCount }
+      ask('Invtak/Save', {
+        warehouseId,
+        editStatus: 1,
+        sysInvtakDetailList: [{ ...line, realCount: Math.max(0, realCount) + 1 }],
+      })
+    }
+  }
+
+  for (const { name, id, type, counts } of kinds.filter(({ lines }) => lines?.moves)) {
+    const documents = db.all<{ docId: string }>(
+      `SELECT docId FROM Doc WHERE type = ? AND isWriteBack = 0 AND isStocked = 1
+         AND EXISTS (SELECT 1 FROM StockMove WHERE docId = Doc.docId)`,
+      type,
+    )
+    const made = (docId: string, answer?: Answer) =>
+      undone(db, () => {
+        const moved = db.all<Moved>(
+          'SELECT skuId, warehouseId, sum(count) AS count FROM StockMove WHERE docId = ? GROUP BY 1, 2',
+          docId,
+        )
+        count(moved)
+        const before = stockOf(moved)
+        ask(`${name}/WriteBack`, { [id]: docId }, answer)
+        expect(checkBooks(db), name).toEqual([])
+        const back = stockOf(moved).map((stock, i) => before[i]! - stock)
+        return { back, moved: moved.map(({ count }) => count) }
+      })
+    const { docId } = documents.find(({ docId }) => !(made(docId, 'moves') instanceof Refusal))!
+    const { back, moved } = made(docId) as { back: number[]; moved: number[] }
+    expect(back, name).toEqual(moved.map(() => 0))
+    // An older count gives way to the newer one, and nobody is asked.
+    if (counts) continue
+    expect(made(docId, 'moves'), name).toEqual({ back: moved, moved })
+    expect(made(docId, 'ask'), name).toBeInstanceOf(Question)
+  }
+})
+
+/** 30 bottles at 2 yuan lie there; others come in, are counted, and are mended afterwards. */
+function counting() {
+  const at = shop()
+  const { db, ask, productId, piece, warehouseId } = at
+  const goods = { productId, skuId: 'water', productUnitId: piece }
+  const [{ typeId }] = ask('StorageType/PageQuery', { storageType: 1 }).list
+  const lastWeek = new Date(Date.now() - 7 * 86_400_000).toISOString().slice(0, 19)
+  const receive = (inCount: number, batch = {}, answer?: Answer) => {
+    const line = { ...goods, inCount, inPrice: 2, detailId: 'x' }
+    const sysExpiryDetailList = 'expiryNo' in batch ? [{ ...batch, detailId: 'x' }] : []
+    const body = { typeId, warehouseId, instorageDate: lastWeek, sysInstorageDetailList: [line] }
+    return ask<string>('Instorage/Save', { ...body, sysExpiryDetailList }, answer)
+  }
+  const count = (realCount: number, skuId = 'water') => {
+    const [{ countedAt }] = ask('Invtak/BookList', { warehouseId, skuIds: [skuId] })
+    const { productId } = db.one('SELECT productId FROM ProductSku WHERE skuId = ?', skuId)!
+    const line = { ...goods, productId, skuId, countedAt, realCount }
+    return ask<string>('Invtak/Save', { warehouseId, editStatus: 1, sysInvtakDetailList: [line] })
+  }
+  /** What lies there, by batch. */
+  const stock = (skuId = 'water') =>
+    Object.fromEntries(
+      db
+        .all(
+          `SELECT coalesce(expiryNo, '') AS batch, realCount / 1e4 AS held
+           FROM Stock LEFT JOIN ExpiryNo USING (skuId, expiryId) WHERE skuId = ? AND realCount != 0`,
+          skuId,
+        )
+        .map(({ batch, held }) => [batch, held]),
+    )
+  const found = (invtakId: string) => {
+    const { surplusAmt, lostAmt, sysInvtakDetailList } = ask('Invtak/Detail', { invtakId })
+    return [sysInvtakDetailList[0].currentCount, surplusAmt, lostAmt]
+  }
+  const booksAreRight = () => expect(checkBooks(db)).toEqual([])
+  return { ...at, receive, count, stock, found, booksAreRight }
+}
+
+test('100 typed for 10, and the wrong batch: put right after a count, what was counted lies in the right one', () => {
+  const { ask, receive, count, stock, found, booksAreRight } = counting()
+  const batch = { expiryNo: 'B1', productDate: '2026-05-01', validDayNum: 30 }
+  const wrong = receive(100, { ...batch, expiryNo: 'B7' })
+  const counted = count(40)
+  expect(found(counted)).toEqual([130, 0, 180])
+  ask('Instorage/WriteBack', { instorageIds: wrong })
+  expect(found(counted)).toEqual([30, 20, 0])
+  receive(10, batch)
+  expect(found(counted)).toEqual([40, 0, 0])
+  expect(stock()).toEqual({ '': 30, B1: 10 })
+  booksAreRight()
+})
+
+test('what waited on the shelf when it was counted leaves now, unless it was gone; the question tells both', () => {
+  const { ask, sell, line, count, stock, booksAreRight } = counting()
+  const waiting = [4, 6].map(pieces => sell([line(pieces, 3)], { outStatus: 0 }))
+  count(25)
+  const leave = (saleIds: string, answer?: Answer) => ask('Sale/BatchOutStorage', { saleIds }, answer)
+  const goods = [{ name: '矿泉水', unitName: '个', stands: 25, moves: 21 }]
+  expect(() => leave(waiting[0]!, 'ask')).toThrow(
+    expect.objectContaining({ asks: { counted: expect.objectContaining({ usual: 'moves', goods }) } }),
+  )
+  leave(waiting[0]!)
+  expect(stock()).toEqual({ '': 21 })
+  leave(waiting[1]!, 'stands')
+  expect(stock()).toEqual({ '': 21 })
+  booksAreRight()
+})
+
+test('goods that were counted before anybody entered them cost their 进货价, and their opening stock is no second one', () => {
+  const { db, ask, piece, warehouseId, count, stock, found, booksAreRight } = counting()
+  ask('Product/Save', {
+    productCode: 'SP2',
+    productName: '礼盒',
+    classId: ask('ProductClass/RootQuery').classId,
+    unitList: [{ unitId: piece, isMain: 1, ratio: 1, salePrice: 20, buyPrice: 12 }],
+    skuList: [{ skuId: 'gift', upStatus: 1 }],
+  })
+  const counted = count(100, 'gift')
+  expect(found(counted)).toEqual([0, 1200, 0])
+  const productId = db.value<string>("SELECT productId FROM ProductSku WHERE skuId = 'gift'")
+  const enter = (initStock: number) =>
+    ask('Product/Update', {
+      productId,
+      initStockList: [{ skuId: 'gift', warehouseId, initStock, initPrice: 10 }],
+    })
+  enter(100)
+  expect([stock('gift'), found(counted)]).toEqual([{ '': 100 }, [100, 0, 0]])
+  enter(90)
+  expect([stock('gift'), found(counted)]).toEqual([{ '': 100 }, [90, 100, 0]])
+  booksAreRight()
+})

@@ -1,0 +1,164 @@
+import { scale } from '../body.ts'
+import type { Database } from '../database.ts'
+import { types } from '../recordTypes.ts'
+import { Question, refuseIf } from '../refusal.ts'
+import { listedCost } from './cost.ts'
+import { pieces } from './pieces.ts'
+import { forgetUnnamed } from './serials.ts'
+import type { Place } from './stock.ts'
+
+/**
+ * What becomes of stock that was counted since: the count stands, or the goods move only now. Phones that can ask their
+ * user say `ask`.
+ */
+export const answers = ['stands', 'moves', 'ask'] as const
+export type Answer = (typeof answers)[number] | undefined
+type AfterCount = 'stands' | 'moves'
+
+/** Stock is found to have been another one since a moment: so much more, or less below 0. */
+export interface Change extends Place {
+  count: number
+  movedAt: string
+}
+
+interface Counted {
+  lineId: number
+  docId: string
+  companyId: string
+  code: string
+  busiDate: string
+  countedAt: string
+  ratio: number
+  found: number
+}
+
+/** The first count of these goods after a moment. */
+const nextCount = (db: Database, { skuId, warehouseId, movedAt }: Change) =>
+  db.one<Counted>(
+    `SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found
+     FROM DocLine JOIN Doc USING (docId)
+     WHERE skuId = ? AND countedAt > ? AND warehouseId = ? AND isDraft = 0 AND isWriteBack = 0
+     ORDER BY countedAt LIMIT 1`,
+    skuId,
+    movedAt,
+    warehouseId,
+  )
+
+/** What the books know by now to have lain in a warehouse when its goods were counted, in main units. */
+export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: string) =>
+  db.value(
+    `SELECT coalesce(sum(count), 0) FROM StockMove
+     WHERE skuId = ? AND warehouseId = ? AND movedAt <= ? AND isWaiting = 0 AND isWriteBack = 0`,
+    skuId,
+    warehouseId,
+    countedAt,
+  )
+
+/**
+ * Whether a count stands though a document changes what had moved before it; nothing where the goods were not counted
+ * since. Only the shop knows: a slip of the pen that is put right moves no goods, a customer who brings some back does.
+ */
+export function afterCount(
+  db: Database,
+  changes: Change[],
+  answer: Answer,
+  usual: AfterCount,
+  isDone = false,
+): AfterCount | undefined {
+  const counted = changes.flatMap(change => {
+    const count = nextCount(db, change)
+    return count ? [{ ...change, ...count }] : []
+  })
+  if (!counted.length) return
+  if (answer === 'ask')
+    throw new Question('商品已盘点过，请选择库存以哪个为准', { counted: results(db, counted, usual, isDone) })
+  return answer ?? usual
+}
+
+/** The count, and what lies there afterwards either way. */
+function results(db: Database, changes: (Change & Counted)[], usual: AfterCount, isDone: boolean) {
+  const places = Map.groupBy(changes, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)
+  const goods = [...places.values()].map(parts => {
+    const { skuId, warehouseId } = parts[0]!
+    const changed = parts.reduce((sum, { count }) => sum + count, 0)
+    const { name, unitName, lies } = db.one(
+      `SELECT productName || coalesce(' ' || specification, '') AS name, unitName,
+         (SELECT total(realCount) FROM Stock WHERE skuId = sku.skuId AND warehouseId = ?) AS lies
+       FROM ProductSku sku JOIN Product USING (productId)
+         JOIN ProductUnit main ON main.productId = sku.productId AND isMain = 1 JOIN Unit USING (unitId)
+       WHERE skuId = ?`,
+      warehouseId,
+      skuId,
+    )!
+    const moves = isDone ? lies : lies + changed
+    return { name, unitName, stands: (moves - changed) / scale, moves: moves / scale }
+  })
+  const { code, countedAt } = changes[0]!
+  return { code, countedAt: countedAt.slice(0, 19), usual, goods }
+}
+
+/**
+ * What turns out about the time before a count changes what it lost or found, and not what lies there. Answers the days of
+ * the counts that were booked anew.
+ */
+export const keepCounts = (db: Database, changes: Change[]): string[] =>
+  changes.flatMap(change => {
+    const count = nextCount(db, change)
+    if (!count) return []
+    findAnew(db, count, change)
+    return [count.busiDate]
+  })
+
+/**
+ * The books of a count said otherwise than it knew, so it lost or found so much more or less. What it had seemed to find
+ * the other way is made up for first; the rest lies in the batch that changed.
+ */
+function findAnew(db: Database, counted: Counted, { skuId, warehouseId, expiryId = null, count }: Change) {
+  const { lineId, docId, companyId, busiDate, countedAt, ratio } = counted
+  const booked = db.all<{ moveId: number | null; expiryId: string | null; count: number }>(
+    'SELECT moveId, expiryId, count FROM StockMove WHERE docId = ? AND lineId = ?',
+    docId,
+    lineId,
+  )
+  const before = sumOf(booked)
+  const heldIn = (expiryId: string) =>
+    db.value(
+      'SELECT total(realCount) FROM Stock WHERE skuId = ? AND warehouseId = ? AND expiryId = ?',
+      skuId,
+      warehouseId,
+      expiryId,
+    )
+  const found = new Map(booked.map(part => [part.expiryId, part.count]))
+  let open = -count
+  for (const part of booked) {
+    if (part.count * open >= 0) continue
+    const most = part.count > 0 && part.expiryId ? Math.max(0, heldIn(part.expiryId)) : Infinity
+    const made = Math.sign(open) * Math.min(Math.abs(open), Math.abs(part.count), most)
+    found.set(part.expiryId, part.count + made)
+    open -= made
+  }
+  found.set(expiryId, (found.get(expiryId) ?? 0) + open)
+  refuseNamed(db, counted, before, before - count)
+
+  for (const [expiryId, count] of found) {
+    const former = booked.find(part => part.expiryId === expiryId)
+    if (former?.count === count) continue
+    if (former) db.run('DELETE FROM StockMove WHERE moveId = ?', former.moveId)
+    if (!count) continue
+    const type = count > 0 ? types.foundGoods : types.lostGoods
+    const place = { type, busiDate, skuId, warehouseId, expiryId, movedAt: countedAt }
+    const inAmt = count > 0 ? listedCost(db, skuId, count) : null
+    db.insert('StockMove', { companyId, docId, lineId, ...place, count, inAmt })
+  }
+  const bookCount = Math.round(((pieces(counted.found, ratio) - before + count) * scale) / ratio)
+  db.update('DocLine', { bookCount }, { lineId })
+  forgetUnnamed(db, docId, skuId)
+}
+
+const sumOf = (parts: { count: number }[]) => parts.reduce((sum, { count }) => sum + count, 0)
+
+/** A serial number that a count has named as lost or found stays so: there is a piece for each. */
+function refuseNamed(db: Database, { lineId, docId, code }: Counted, before: number, after: number): void {
+  const named = db.value('SELECT count(*) FROM SerialFlow WHERE docId = ? AND lineId = ?', docId, lineId)
+  refuseIf(named && after * Math.sign(before) < named * scale, `盘点单${code}已登记序列号，请先作废该盘点单`)
+}

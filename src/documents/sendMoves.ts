@@ -1,0 +1,41 @@
+import { unlockToGoOn } from '@/components/pickers/warehouses'
+import type { Path } from '@/common/request/appUrl'
+import { post, type AfterCount, type Asks, type ReplyEnvelope } from '@/common/request/request'
+import { count } from '@/common/values/filters'
+import { modal } from '@/shell/feedback'
+
+/**
+ * Sends what moves goods: a document that is saved, stocked or made void. What its user alone can decide is asked here,
+ * whichever kind it is, and the same is sent again with his answer.
+ */
+export async function sendMoves<T>(url: Path<T>, body: object): Promise<ReplyEnvelope<T>> {
+  let afterCount: AfterCount | 'ask' = 'ask'
+  for (;;) {
+    const reply = await post(url, body, { afterCount })
+    const { locked, counted } = (!reply.invStaus && reply.invAsks) || {}
+    if (counted) afterCount = await askAfterCount(counted)
+    else if (!locked || !(await unlockToGoOn(locked))) return reply
+  }
+}
+
+const results = { stands: '库存以盘点为准', moves: '商品现在才进出' }
+
+/** A slip of the pen that is put right moves no goods; a customer who brings some back does. */
+async function askAfterCount({ code, countedAt, usual, goods }: NonNullable<Asks['counted']>) {
+  const other = usual === 'stands' ? 'moves' : 'stands'
+  const told = ([usual, other] as const).map(answer => {
+    const stock = goods
+      .slice(0, 3)
+      .map(({ name, unitName, [answer]: left }) => `${name} ${count(left)}${unitName}`)
+    return `${results[answer]}：${stock.join('、')}${goods.length > 3 ? ` 等${goods.length}种` : ''}`
+  })
+  const isUsual = await modal({
+    title: '商品已盘点过',
+    content: [`${countedAt.slice(5, 16).replace('T', ' ')} 盘点，单号${code}。库存将为：`, ...told].join(
+      '\n',
+    ),
+    confirmText: results[usual],
+    cancelText: results[other],
+  })
+  return isUsual ? usual : other
+}
