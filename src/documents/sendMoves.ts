@@ -23,17 +23,18 @@ const results = { stands: '库存以盘点为准', moves: '商品现在才进出
 /** A slip of the pen that is put right moves no goods; a customer who brings some back does. */
 async function askAfterCount({ code, countedAt, usual, goods }: NonNullable<Asks['counted']>) {
   const other = usual === 'stands' ? 'moves' : 'stands'
+  const isOne = goods.length === 1
   const told = ([usual, other] as const).map(answer => {
-    const stock = goods
-      .slice(0, 3)
-      .map(({ name, unitName, [answer]: left }) => `${name} ${count(left)}${unitName}`)
-    return `${results[answer]}：${stock.join('、')}${goods.length > 3 ? ` 等${goods.length}种` : ''}`
+    const stock = goods.slice(0, 3).map(sku => `${isOne ? '' : sku.name}${count(sku[answer])}${sku.unitName}`)
+    return `${results[answer]}：${stock.join('、')}`
   })
   const isUsual = await modal({
-    title: '商品已盘点过',
-    content: [`${countedAt.slice(5, 16).replace('T', ' ')} 盘点，单号${code}。库存将为：`, ...told].join(
-      '\n',
-    ),
+    title: '商品已盘点过，库存怎么算？',
+    content: [
+      `${goods[0]!.name}${isOne ? '' : `等${goods.length}种商品`}`,
+      `${countedAt.slice(5, 16).replace('T', ' ')} 盘点单${code}`,
+      ...told,
+    ].join('\n'),
     confirmText: results[usual],
     cancelText: results[other],
   })

@@ -35,7 +35,8 @@ let lastQuestion: Promise<unknown> = Promise.resolve()
 export function modal(question: Question): Promise<boolean> {
   const answer = lastQuestion.then(() => ask(question))
   lastQuestion = answer
-  return answer
+  mask.questions++
+  return answer.finally(() => mask.questions--)
 }
 
 function ask({ title = '', content = '', confirmText = '确定', cancelText = '取消', isDanger }: Question) {
@@ -80,10 +81,11 @@ export function chooseAction<const Text extends string>(
   })
 }
 
-const mask = reactive({ show: false, message: '' })
+/** Nothing is under way while the user is asked. */
+const mask = reactive({ show: false, message: '', questions: 0 })
 let maskIsDrawn = false
 
-/** Covers the app while work is under way that must not be disturbed; toasts and questions lie above it. */
+/** Covers the app while work is under way that must not be disturbed; toasts lie above it. */
 export function showLoading(text: string): void {
   mask.message = text
   mask.show = true
@@ -91,7 +93,8 @@ export function showLoading(text: string): void {
   maskIsDrawn = true
   drawOver(() =>
     h(Toast, {
-      ...mask,
+      show: mask.show && !mask.questions,
+      message: mask.message,
       type: 'loading',
       duration: 0,
       overlay: true,
