@@ -153,9 +153,8 @@ test(
     await first.taps('确定')
     await first.taps('选择商品')
     await first.picks(water, bottles - 2)
-    await first.picks(spring, 1)
+    await first.picks(spring, 0)
     await first.taps('看已选')
-    await first.at(spring).types('数量', 0)
     await first.sees(/^盘亏:2/)
 
     await second.opens('应用', '盘点')

@@ -132,6 +132,10 @@ function amountsFrom(
   return { price, amt, taxRate, taxAmt, realAmt: amt + taxAmt }
 }
 
+/** A slip of the pen is put right by making the document void and copying it. */
+const wronglyMoved = `SELECT max(movedAt) FROM Doc JOIN StockMove USING (docId)
+  WHERE docId = ? AND Doc.companyId = ? AND Doc.type = ? AND Doc.isWriteBack = 1 AND isWaiting = 0`
+
 /** Keeps the lines, and moves their goods with batches and serial numbers. */
 export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, doc: Doc, lines: Line[]): void {
   const { companyId, docId, type, busiDate, isDraft } = doc
@@ -143,6 +147,7 @@ export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, do
     isWaiting: !doc.isStocked,
     isCounted: kind.counts,
     isTransfer: kind.isTransfer,
+    putsRight: db.value(wronglyMoved, body.text('copiedId'), companyId, type),
     answer: afterCount,
   }
   const batchOf = kind.lines && batches(kind.lines, body)

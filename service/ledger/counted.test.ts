@@ -117,6 +117,18 @@ test('100 typed for 10, and the wrong batch: put right after a count, what was c
   booksAreRight()
 })
 
+test('a bill of 30 that should have been one of 3 is made void and copied: what was counted between lies there', () => {
+  const { ask, sell, line, count, stock, booksAreRight } = counting()
+  const copiedId = sell([line(30, 3)])
+  count(27)
+  ask('Sale/WriteBack', { saleIds: copiedId })
+  sell([line(3, 3)], { copiedId })
+  expect(stock()).toEqual({ '': 27 })
+  sell([line(3, 3)])
+  expect(stock()).toEqual({ '': 24 })
+  booksAreRight()
+})
+
 test('what waited on the shelf when it was counted leaves now, unless it was gone; the question tells both', () => {
   const { ask, sell, line, count, stock, booksAreRight } = counting()
   const waiting = [4, 6].map(pieces => sell([line(pieces, 3)], { outStatus: 0 }))

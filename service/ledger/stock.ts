@@ -20,6 +20,8 @@ export interface Source {
   isCounted?: true
   /** What comes in is what just left another warehouse. */
   isTransfer?: true
+  /** It puts a document right that is void by now, whose goods moved at that moment. */
+  putsRight?: string | null
   /** What the user says where its goods were counted since. */
   answer?: Answer
 }
@@ -79,15 +81,16 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
 }
 
 /**
- * Since when the goods of a new document are gone, or there: since its day where that is past, unless they were counted
- * after it and the user says that they move only now.
+ * Since when the goods of a new document are gone, or there: since its day where that is past, or since those of the
+ * document that it puts right; unless they were counted after it and the user says that they move only now.
  */
 function movedSince(db: Database, source: Source, moved: Movement[]): string {
-  const { busiDate, isWaiting, isCounted, answer, docId } = source
+  const { docId, busiDate, isWaiting, isCounted, putsRight, answer } = source
   if (!docId) return ''
-  if (isWaiting || isCounted || !isPast(busiDate)) return moment()
-  const changes = moved.map(move => ({ ...move, movedAt: busiDate }))
-  return afterCount(db, changes, answer, 'stands') === 'moves' ? moment() : busiDate
+  const movedAt = putsRight ?? (isPast(busiDate) ? busiDate : null)
+  if (isWaiting || isCounted || !movedAt) return moment()
+  const changes = moved.map(move => ({ ...move, movedAt }))
+  return afterCount(db, changes, answer, 'stands') === 'moves' ? moment() : movedAt
 }
 
 /**

@@ -123,9 +123,18 @@ export function lineOfUnit({ kind, lines }: OpenDocument, skuId: string, unit: G
 export const lineOfRow = (row: GoodsRow, unit: GoodsUnit, { lines }: OpenDocument) =>
   ordinaryLine(lines, { skuId: row.sysProductSkuList[0]!.skuId, unitId: unit.unitId })
 
-/** Counts one unit of a product in the document: the first piece makes its line, 0 takes it out. */
-export function countUnit(row: GoodsRow, unit: GoodsUnit, doc: OpenDocument, count: number): void {
-  countSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc, count)
+/**
+ * Counts one unit of a product in the document: the first piece makes its line, 0 takes it out, unless that is a count, too:
+ * the shelf is empty.
+ */
+export function countUnit(
+  row: GoodsRow,
+  unit: GoodsUnit,
+  doc: OpenDocument,
+  count: number,
+  isEmptyShelf = false,
+): void {
+  countSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc, count, isEmptyShelf)
   if (!doc.kind.guardsStock) return
   const lines = row.sysProductUnitList.map(other => lineOfRow(row, other, doc))
   shareStock(
@@ -135,9 +144,15 @@ export function countUnit(row: GoodsRow, unit: GoodsUnit, doc: OpenDocument, cou
 }
 
 /** Counts one SKU in one of its units on its ordinary line. */
-export function countSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument, count: number): void {
+export function countSku(
+  sku: SkuRow,
+  unit: GoodsUnit,
+  doc: OpenDocument,
+  count: number,
+  isEmptyShelf = false,
+): void {
   const line = ordinaryLine(doc.lines, { skuId: sku.skuId, unitId: unit.unitId })
-  if (!count) doc.lines = doc.lines.filter(other => other !== line)
+  if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
   else if (line) line.count = count
   else doc.lines.push({ ...lineOfSku(sku, unit, doc), count })
 }
