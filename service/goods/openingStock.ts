@@ -41,11 +41,12 @@ export function enterOpeningStock({ db, body, user }: Call, productId: string): 
     )
     refuseIf(user.warehouses !== 'all' && !user.warehouses.includes(warehouseId), '无此仓库的使用权限')
     const batch = isExpiry ? batches.get(placeOf(row)) : undefined
-    const expiryId = batch?.text('expiryNo') ? enteredBatch(db, companyId, skuId, batch) : null
+    const expiryId = batch?.text('expiryNo') ? enteredBatch(db, companyId, skuId, batch, warehouseId) : null
     const inAmt = Math.round((count * inPrice) / scale)
     const numbers = isSerial ? row.texts('serialInitNoArray') : []
     refuseIf(isSerial && numbers.length * scale !== count, '期初库存数量和录入的序列号数量不相等')
-    const fresh = isSerial ? newNumbers(db, place, numbers) : []
+    // Where serial numbers are turned off, those of what lies there wait to be turned on again.
+    const fresh = isSerial || !count ? newNumbers(db, place, numbers) : []
     enterOpening(db, companyId, { ...place, count, inAmt, expiryId })
     enterSerials(db, openingStock(companyId), place, fresh)
   }

@@ -306,7 +306,38 @@ test('opening stock that was entered wrongly is mended, with its cost and number
   const watch = list().find((goods: { productId: string }) => goods.productId !== productId).productId
   ask('Product/Update', { productId: watch, ...held('watch', 2, 5, ['W2', 'W3']) })
   expect(opening(watch)).toMatchObject([{ serialInitNoArray: ['W2', 'W3'] }])
+  ask('Product/Update', { productId: watch, isSerial: 0, ...held('watch', 0, 0) })
+  ask('Product/Update', { productId: watch, isSerial: 1, ...held('watch', 1, 5, ['W2']) })
+  expect(opening(watch)).toMatchObject([{ serialInitNoArray: ['W2'] }])
   expect(checkBooks(db)).toEqual([])
+})
+
+test('the dates of a batch are mended where it was entered, until goods of it come in otherwise', () => {
+  const { db, ask, save, list, piece } = catalogue()
+  const { warehouseId, customId } = db.one('SELECT warehouseId, customId FROM Warehouse, Custom')!
+  const place = { skuId: 'milk', warehouseId }
+  const held = (productDate: string, validDayNum: number) => ({
+    isExpiry: 1,
+    initStockList: [{ ...place, initStock: 9, initPrice: 5 }],
+    expiryStockList: [{ ...place, expiryNo: 'B1', productDate, validDayNum }],
+  })
+  save({ skuList: [{ skuId: 'milk', upStatus: 1 }], ...held('2026-05-01', 30) })
+  const [{ productId }] = list()
+  const goods = { productId, skuId: 'milk', productUnitId: piece }
+  const sold = [{ ...goods, saleCount: 2, salePrice: 9 }]
+  ask('Sale/Save', { customId, warehouseId, outStatus: 1, saleType: 0, sysSaleDetailList: sold })
+  const mend = (day: string, days: number) => ask('Product/Update', { productId, ...held(day, days) })
+  mend('2026-05-03', 45)
+  const dates = { productDate: '2026-05-03', validDayNum: 45 }
+  expect(ask('Product/SpuDetail', { productId, initStock: 1 }).sysInitStockList).toMatchObject([dates])
+
+  ask('Instorage/Save', {
+    warehouseId,
+    typeId: ask('StorageType/PageQuery', { storageType: 1 }).list[0].typeId,
+    sysInstorageDetailList: [{ ...goods, inCount: 1, inPrice: 5, detailId: 'x' }],
+    sysExpiryDetailList: [{ detailId: 'x', expiryNo: 'B1', ...dates }],
+  })
+  expect(() => mend('2026-05-01', 45)).toThrow('批次B1已存在')
 })
 
 test('goods are in the stock as long as they lie there, off sale and even removed', () => {

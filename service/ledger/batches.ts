@@ -7,20 +7,31 @@ import type { Movement, Place } from './stock.ts'
 /**
  * The batch that came with goods entering stock: a number known for the SKU is that batch again, else a new one.
  * The same number with another date is a slip of the pen: taken as it is, goods would seem to keep longer than they do.
+ * It is put right where the batch was entered as opening stock of that warehouse, as long as none of it came otherwise.
  */
-export function enteredBatch(db: Database, companyId: string, skuId: string, batch: Body): string {
+export function enteredBatch(
+  db: Database,
+  companyId: string,
+  skuId: string,
+  batch: Body,
+  openingIn = '',
+): string {
   const expiryNo = batch.required('expiryNo', '请输入批次号', 50)
   const dates = {
     productDate: batch.text('productDate').slice(0, 10) || null,
     overdueDate: batch.text('overdueDate').slice(0, 10) || null,
     validDayNum: batch.number('validDayNum'),
   }
+  const moved =
+    'SELECT 1 FROM StockMove m WHERE m.skuId = b.skuId AND m.expiryId = b.expiryId AND isWriteBack = 0'
   const known = db.one(
-    `SELECT expiryId, productDate, validDayNum, EXISTS (SELECT 1 FROM StockMove m
-         WHERE m.skuId = b.skuId AND m.expiryId = b.expiryId AND isWriteBack = 0)
-       OR EXISTS (SELECT 1 FROM DocLine l JOIN Doc USING (docId)
+    `SELECT expiryId, productDate, validDayNum,
+       EXISTS (${moved} AND docId IS NULL AND warehouseId = ?)
+         AND NOT EXISTS (${moved} AND docId IS NOT NULL AND inAmt IS NOT NULL) AS isCorrected,
+       EXISTS (${moved}) OR EXISTS (SELECT 1 FROM DocLine l JOIN Doc USING (docId)
          WHERE l.skuId = b.skuId AND l.expiryId = b.expiryId AND isWriteBack = 0) AS isUsed
      FROM ExpiryNo b WHERE skuId = ? AND expiryNo = ?`,
+    openingIn,
     skuId,
     expiryNo,
   )
@@ -29,15 +40,15 @@ export function enteredBatch(db: Database, companyId: string, skuId: string, bat
     db.insert('ExpiryNo', { expiryId, companyId, skuId, expiryNo, ...dates })
     return expiryId
   }
-  const { expiryId, productDate, validDayNum, isUsed } = known
+  const { expiryId, productDate, validDayNum, isCorrected, isUsed } = known
   const differs = (sent: unknown, kept: unknown) => sent && kept && sent !== kept
   const isOther = differs(dates.productDate, productDate) || differs(dates.validDayNum, validDayNum)
   refuseIf(
-    isOther && isUsed,
+    isOther && isUsed && !isCorrected,
     `批次${expiryNo}已存在，生产日期为${productDate}，保质期${validDayNum ?? '--'}天，请核对`,
   )
-  // Only void documents named it so far: what is written down now is right.
-  if (isOther) db.update('ExpiryNo', dates, { expiryId })
+  // Only void documents named it so far, or this stock alone: what is written down now is right.
+  if (isOther || isCorrected) db.update('ExpiryNo', dates, { expiryId })
   return expiryId
 }
 
