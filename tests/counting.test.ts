@@ -37,13 +37,13 @@ async function storekeeper() {
       })
     ).list
   const stock = async (name: string) => (await goods(name))[0]!.realCount
-  const sell = async (name: string, saleCount: number) => {
+  const sell = async (name: string, saleCount: number, outStatus = 1) => {
     const [sku] = await goods(name)
     await main('Warehouse/Update', { warehouseId, isLock: 0 })
     await main('Sale/Save', {
       ...(await main<List<object>>('Custom/PageQuery', { isDefault: 1 })).list[0],
       warehouseId,
-      outStatus: 1,
+      outStatus,
       sysSaleDetailList: [{ ...sku, productUnitId: sku!.unitId, saleCount, salePrice: 2 }],
     })
   }
@@ -176,5 +176,41 @@ test(
       0,
     ])
     expect(await serials(cooker)).toContainEqual(expect.objectContaining({ serialNo: 'FOUND1' }))
+  },
+)
+
+test(
+  'after a count a wrong sale is made void and the stock stays; what waited on the shelf leaves once its warehouse is free',
+  long,
+  async () => {
+    const { service, main, warehouseId, goods, stock, sell } = await storekeeper()
+    const bottles = await stock(water)
+    await sell(water, 5, 0)
+    await sell(water, 100)
+    const { list } = await main<List<{ saleCode: string; saleAmt: number }>>('Sale/PageQuery')
+    const wrong = list.find(({ saleAmt }) => saleAmt === 200)
+    const [{ unitId: productUnitId, ...sku }] = (await goods(water)) as [Goods]
+    const line = { ...sku, productUnitId, currentCount: bottles - 100, realCount: bottles - 10 }
+    await main('Invtak/Save', { warehouseId, editStatus: 1, sysInvtakDetailList: [line] })
+
+    const user = await aUser({ service })
+    await user.opens('应用', '销售')
+    await user.taps(wrong!.saleCode)
+    await user.taps('作废')
+    await user.confirms('作废')
+    await user.sees(`库存以盘点为准：${(bottles - 10).toLocaleString('en')}瓶`)
+    await user.sees(`商品现在才进出：${(bottles + 90).toLocaleString('en')}瓶`)
+    await user.confirms('库存以盘点为准')
+    await user.sees('作废成功！')
+    expect(await stock(water)).toBe(bottles - 10)
+
+    await main('Warehouse/Update', { warehouseId, isLock: 1 })
+    await user.goesBack()
+    await user.taps('待出库')
+    await user.taps('出库')
+    await user.answers(/已锁定盘点中/, '解锁')
+    await user.answers(/商品已盘点过/, '商品现在才进出')
+    await user.sees('出库成功！')
+    expect(await stock(water)).toBe(bottles - 15)
   },
 )

@@ -131,7 +131,7 @@ test('goods that come back from a void document bring their deleted warehouse ba
   const { db, ask, line, sell, warehouseId } = shop()
   const saleIds = sell([line(30, 3)])
   const warehouse = ask('Warehouse/PageQuery').list[0]
-  ask('Warehouse/Update', { warehouseId, isDel: 1, warehouseName: warehouse.warehouseName })
+  ask('Warehouse/Update', { warehouseId, isLock: 1, isDel: 1, warehouseName: warehouse.warehouseName })
   const { warehouseCode } = warehouse
   ask('Warehouse/Save', { warehouseCode, warehouseName: '新仓库' })
   ask('Sale/WriteBack', { saleIds })

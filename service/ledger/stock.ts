@@ -108,7 +108,7 @@ function settle(db: Database, moved: Place[], days: string[], hasOnlyLeft = fals
 /** While the goods of a warehouse are counted, none come in or leave but those that the count finds or misses. */
 function refuseLocked(db: Database, moved: Place[]): void {
   const locked = db.one(
-    'SELECT warehouseId FROM Warehouse WHERE isLock = 1 AND isDel = 0 AND warehouseId IN (SELECT value FROM json_each(?))',
+    'SELECT warehouseId FROM Warehouse WHERE isLock = 1 AND warehouseId IN (SELECT value FROM json_each(?))',
     JSON.stringify(moved.map(move => move.warehouseId)),
   )
   if (locked) throw isLocked(locked.warehouseId)

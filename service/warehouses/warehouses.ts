@@ -94,7 +94,8 @@ export const warehouses: Actions = {
         warehouseId,
       )
       refuseIf(holdsGoods, '仓库中还有库存，不可删除')
-      written.isDefault = 0
+      // Nobody goes on counting there; what a void document brings back is free to leave.
+      Object.assign(written, { isDefault: 0, isLock: 0 })
     }
     if (written.warehouseCode) refuseTakenCode(call, written.warehouseCode, warehouseId)
     db.update('Warehouse', written, { warehouseId })

@@ -8,3 +8,6 @@ UPDATE DocLine SET countedAt = coalesce(sentTime, createTime)
 FROM Doc WHERE Doc.docId = DocLine.docId AND type = 400 AND isDraft = 0;
 UPDATE StockMove SET movedAt = iif(Doc.type = 400, coalesce(sentTime, createTime), createTime)
 FROM Doc WHERE Doc.docId = StockMove.docId;
+
+-- Nobody counts a warehouse that is deleted.
+UPDATE Warehouse SET isLock = 0 WHERE isDel = 1;
