@@ -101,26 +101,33 @@ function results(db: Database, changes: (Change & Counted)[], usual: AfterCount,
  * What turns out about the time before a count changes what it lost or found, and not what lies there. Answers the days of
  * the counts that were booked anew.
  */
-export const keepCounts = (db: Database, changes: Change[]): string[] =>
-  changes.flatMap(change => {
+export function keepCounts(db: Database, changes: Change[]): string[] {
+  const known = changes.flatMap(change => {
     const count = nextCount(db, change)
-    if (!count) return []
-    findAnew(db, count, change)
-    return [count.busiDate]
+    return count ? [{ count, change }] : []
   })
+  for (const parts of Map.groupBy(known, ({ count }) => count.lineId).values())
+    findAnew(
+      db,
+      parts[0]!.count,
+      parts.map(({ change }) => change),
+    )
+  return known.map(({ count }) => count.busiDate)
+}
 
 /**
  * The books of a count said otherwise than it knew, so it lost or found so much more or less. What it had seemed to find
  * the other way is made up for first; the rest lies in the batch that changed.
  */
-function findAnew(db: Database, counted: Counted, { skuId, warehouseId, expiryId = null, count }: Change) {
+function findAnew(db: Database, counted: Counted, changes: Change[]): void {
   const { lineId, docId, companyId, busiDate, countedAt, ratio } = counted
-  const booked = db.all<{ moveId: number | null; expiryId: string | null; count: number }>(
+  const { skuId, warehouseId } = changes[0]!
+  const booked = db.all<Part & { moveId: number }>(
     'SELECT moveId, expiryId, count FROM StockMove WHERE docId = ? AND lineId = ?',
     docId,
     lineId,
   )
-  const before = sumOf(booked)
+  const found = byBatch(booked)
   const heldIn = (expiryId: string) =>
     db.value(
       'SELECT total(realCount) FROM Stock WHERE skuId = ? AND warehouseId = ? AND expiryId = ?',
@@ -128,21 +135,23 @@ function findAnew(db: Database, counted: Counted, { skuId, warehouseId, expiryId
       warehouseId,
       expiryId,
     )
-  const found = new Map(booked.map(part => [part.expiryId, part.count]))
-  let open = -count
-  for (const part of booked) {
-    if (part.count * open >= 0) continue
-    const most = part.count > 0 && part.expiryId ? Math.max(0, heldIn(part.expiryId)) : Infinity
-    const made = Math.sign(open) * Math.min(Math.abs(open), Math.abs(part.count), most)
-    found.set(part.expiryId, part.count + made)
-    open -= made
+  for (const [changed, count] of byBatch(changes)) {
+    let open = -count
+    for (const [expiryId, part] of found) {
+      if (part * open >= 0) continue
+      const most = part > 0 && expiryId ? Math.max(0, heldIn(expiryId)) : Infinity
+      const made = Math.sign(open) * Math.min(Math.abs(open), Math.abs(part), most)
+      found.set(expiryId, part + made)
+      open -= made
+    }
+    found.set(changed, (found.get(changed) ?? 0) + open)
   }
-  found.set(expiryId, (found.get(expiryId) ?? 0) + open)
-  refuseNamed(db, counted, before, before - count)
+  const [before, after] = [sumOf(booked), sumOf([...found].map(([, count]) => ({ count })))]
+  refuseNamed(db, counted, before, after)
 
   for (const [expiryId, count] of found) {
     const former = booked.find(part => part.expiryId === expiryId)
-    if (former?.count === count) continue
+    if ((former?.count ?? 0) === count) continue
     if (former) db.run('DELETE FROM StockMove WHERE moveId = ?', former.moveId)
     if (!count) continue
     const type = count > 0 ? types.foundGoods : types.lostGoods
@@ -150,11 +159,21 @@ function findAnew(db: Database, counted: Counted, { skuId, warehouseId, expiryId
     const inAmt = count > 0 ? listedCost(db, skuId, count) : null
     db.insert('StockMove', { companyId, docId, lineId, ...place, count, inAmt })
   }
-  const bookCount = Math.round(((pieces(counted.found, ratio) - before + count) * scale) / ratio)
+  const bookCount = Math.round(((pieces(counted.found, ratio) - after) * scale) / ratio)
   db.update('DocLine', { bookCount }, { lineId })
   forgetUnnamed(db, docId, skuId)
 }
 
+interface Part {
+  expiryId?: string | null
+  count: number
+}
+
+const byBatch = (parts: Part[]) =>
+  parts.reduce(
+    (batches, { expiryId = null, count }) => batches.set(expiryId, (batches.get(expiryId) ?? 0) + count),
+    new Map<string | null, number>(),
+  )
 const sumOf = (parts: { count: number }[]) => parts.reduce((sum, { count }) => sum + count, 0)
 
 /** A serial number that a count has named as lost or found stays so: there is a piece for each. */

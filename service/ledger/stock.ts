@@ -55,7 +55,7 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
   const moved = movements.filter(move => move.count)
   if (!source.isCounted) refuseLocked(db, moved)
   const since = movedSince(db, source, moved)
-  const days = [busiDate]
+  const changes: Change[] = []
   let parts: Movement[] = []
   for (const move of moved) {
     const movedAt = move.countedAt ?? since
@@ -67,17 +67,18 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
       const place = { type, busiDate, skuId, warehouseId, expiryId }
       db.insert('StockMove', { companyId, docId, lineId, ...place, count, isWaiting, inAmt, movedAt })
     }
-    const changes = parts.map(part => ({ ...part, movedAt }))
-    if (!isWaiting) days.push(...keepCounts(db, changes))
+    changes.push(...parts.map(part => ({ ...part, movedAt })))
   }
+  // Opening stock may take the place of a former one: what is different then is seen when both are known.
+  const recounted = isWaiting || !docId ? [] : keepCounts(db, changes)
   guardStock(
     db,
     companyId,
     moved.filter(move => move.count < 0),
     source.isCounted && { counted: 'realCount', message: '盘亏数量超出现有库存或所选批次：' },
   )
-  const hasOnlyLeft = days.length === 1 && moved.every(move => move.count < 0)
-  if (!isWaiting) settle(db, moved, days, hasOnlyLeft)
+  const hasOnlyLeft = !recounted.length && moved.every(move => move.count < 0)
+  if (!isWaiting) settle(db, moved, [busiDate, ...recounted], hasOnlyLeft)
 }
 
 /**
@@ -125,11 +126,12 @@ export const isLocked = (warehouseId: string) =>
 export function enterOpening(db: Database, companyId: string, move: Movement): void {
   const { skuId, warehouseId } = move
   const place = `docId IS NULL AND type = ${types.product} AND skuId = ? AND warehouseId = ?`
-  const former = db.all<Move>(`SELECT * FROM StockMove WHERE ${place}`, skuId, warehouseId)
+  const entered = () => db.all<Move>(`SELECT * FROM StockMove WHERE ${place}`, skuId, warehouseId)
+  const former = entered()
   if (former.length) db.run(`DELETE FROM StockMove WHERE ${place}`, skuId, warehouseId)
-  keepCounts(db, former.map(undone))
   moveStock(db, openingStock(companyId), [move])
-  if (!former.length) return
+  const recounted = keepCounts(db, [...former.map(undone), ...entered()])
+  if (!former.length && !recounted.length) return
   guardTaken(db, companyId, former, '期初库存少于已出库的数量：')
   settle(db, [move], [''])
 }
