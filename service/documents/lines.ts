@@ -6,6 +6,7 @@ import { chosenBatch, enteredBatch } from '../ledger/batches.ts'
 import { enterSerials, sendSerials, takeBackSerials } from '../ledger/serials.ts'
 import { moveStock, type Movement, type Source } from '../ledger/stock.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { today } from '../time.ts'
 import type { Doc, DocLine, DocumentKind, LineKind } from './kind.ts'
 import { sourceLineOf } from './sources.ts'
 
@@ -132,9 +133,9 @@ function amountsFrom(
   return { price, amt, taxRate, taxAmt, realAmt: amt + taxAmt }
 }
 
-/** A slip of the pen is put right by making the document void and copying it. */
+/** A slip of the pen is put right by making the document void and copying it there and then. */
 const wronglyMoved = `SELECT max(movedAt) FROM Doc JOIN StockMove USING (docId)
-  WHERE docId = ? AND Doc.companyId = ? AND Doc.type = ? AND Doc.isWriteBack = 1 AND isWaiting = 0`
+  WHERE docId = ? AND Doc.companyId = ? AND Doc.type = ? AND voidTime >= ? AND isWaiting = 0`
 
 /** Keeps the lines, and moves their goods with batches and serial numbers. */
 export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, doc: Doc, lines: Line[]): void {
@@ -147,7 +148,7 @@ export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, do
     isWaiting: !doc.isStocked,
     isCounted: kind.counts,
     isTransfer: kind.isTransfer,
-    putsRight: db.value(wronglyMoved, body.text('copiedId'), companyId, type),
+    putsRight: db.value(wronglyMoved, body.text('copiedId'), companyId, type, today()),
     answer: afterCount,
   }
   const batchOf = kind.lines && batches(kind.lines, body)

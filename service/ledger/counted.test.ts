@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import { answer } from '../answer.ts'
 import { checkBooks } from '../books.ts'
 import { kinds } from '../documents/kinds/index.ts'
+import { openSession } from '../people/session.ts'
 import { Question, Refusal } from '../refusal.ts'
 import { shop } from '../documents/testShop.ts'
 import { testCompany, undone } from '../testing.ts'
@@ -127,6 +129,18 @@ test('a bill of 30 that should have been one of 3 is made void and copied: what 
   sell([line(3, 3)])
   expect(stock()).toEqual({ '': 24 })
   booksAreRight()
+})
+
+test('whoever hears no answer to what he chose is not asked again, and nothing comes back twice', () => {
+  const { db, folder, userId, sell, line, count, stock } = counting()
+  const saleIds = sell([line(10, 3)])
+  count(20)
+  const { token } = openSession(db, userId)
+  const makeVoid = (afterCount: Answer, lostFor?: number) =>
+    answer(db, folder, 'Sale/WriteBack', token, { saleIds }, '', lostFor, afterCount)
+  makeVoid('moves')
+  makeVoid('ask', 3000)
+  expect(stock()).toEqual({ '': 30 })
 })
 
 test('what waited on the shelf when it was counted leaves now, unless it was gone; the question tells both', () => {

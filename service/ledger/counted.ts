@@ -80,7 +80,7 @@ function results(db: Database, changes: (Change & Counted)[], usual: AfterCount,
   const places = Map.groupBy(changes, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)
   const goods = [...places.values()].map(parts => {
     const { skuId, warehouseId } = parts[0]!
-    const changed = parts.reduce((sum, { count }) => sum + count, 0)
+    const changed = sumOf(parts)
     const { name, unitName, lies } = db.one(
       `SELECT productName || coalesce(' ' || specification, '') AS name, unitName,
          (SELECT total(realCount) FROM Stock WHERE skuId = sku.skuId AND warehouseId = ?) AS lies
@@ -146,7 +146,8 @@ function findAnew(db: Database, counted: Counted, changes: Change[]): void {
     }
     found.set(changed, (found.get(changed) ?? 0) + open)
   }
-  const [before, after] = [sumOf(booked), sumOf([...found].map(([, count]) => ({ count })))]
+  const before = sumOf(booked)
+  const after = before - sumOf(changes)
   refuseNamed(db, counted, before, after)
 
   for (const [expiryId, count] of found) {
@@ -174,7 +175,7 @@ const byBatch = (parts: Part[]) =>
     (batches, { expiryId = null, count }) => batches.set(expiryId, (batches.get(expiryId) ?? 0) + count),
     new Map<string | null, number>(),
   )
-const sumOf = (parts: { count: number }[]) => parts.reduce((sum, { count }) => sum + count, 0)
+const sumOf = (parts: Part[]) => parts.reduce((sum, { count }) => sum + count, 0)
 
 /** A serial number that a count has named as lost or found stays so: there is a piece for each. */
 function refuseNamed(db: Database, { lineId, docId, code }: Counted, before: number, after: number): void {

@@ -25,14 +25,15 @@ async function askAfterCount({ code, countedAt, usual, goods }: NonNullable<Asks
   const other = usual === 'stands' ? 'moves' : 'stands'
   const isOne = goods.length === 1
   const told = ([usual, other] as const).map(answer => {
-    const stock = goods.slice(0, 3).map(sku => `${isOne ? '' : sku.name}${count(sku[answer])}${sku.unitName}`)
-    return `${results[answer]}：${stock.join('、')}`
+    const stock = goods.slice(0, 3).map(sku => `${count(sku[answer])}${sku.unitName}`)
+    const listed = isOne ? stock : ['', ...stock.map((left, i) => `${goods[i]!.name} ${left}`)]
+    return `${results[answer]}：${listed.join('\n')}`
   })
   const isUsual = await modal({
     title: '商品已盘点过，库存怎么算？',
     content: [
-      `${goods[0]!.name}${isOne ? '' : `等${goods.length}种商品`}`,
       `${countedAt.slice(5, 16).replace('T', ' ')} 盘点单${code}`,
+      isOne ? goods[0]!.name : `共${goods.length}种商品`,
       ...told,
     ].join('\n'),
     confirmText: results[usual],

@@ -71,8 +71,8 @@ test('what is sent again for want of an answer says for how long, until it is an
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const fetch = serviceAnswers(() => Promise.reject(new TypeError('offline')))
-  const save = () => post('/api/a', { userName: '王大力' })
-  await save()
+  const save = (says?: Record<string, string>) => post('/api/a', { userName: '王大力' }, says)
+  await save({ afterCount: 'stands' })
   vi.advanceTimersByTime(3000)
   await save()
   vi.advanceTimersByTime(2000)
@@ -81,7 +81,7 @@ test('what is sent again for want of an answer says for how long, until it is an
   await save()
   await save()
   expect(fetch.mock.calls.map(([url]: unknown[]) => url)).toEqual([
-    '/api/a',
+    '/api/a?afterCount=stands',
     '/api/a?lostFor=3000',
     '/api/a',
     '/api/a?lostFor=5000',
