@@ -1,6 +1,7 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
+import { time } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
 import type { SavedDocument } from '@/documents/detail/kind'
@@ -52,7 +53,7 @@ export interface SavedStocktaking extends SavedDocument {
   sysInvtakDetailList: CountedLine[]
 }
 
-/** A draft is counted on: in its own warehouse, and saved in its place. It is dated when it is finished. */
+/** A draft is counted on: in its own warehouse, and saved in its place. */
 const draft: DocumentKind = {
   ...stocktaking,
   title: '编辑盘点单',
@@ -62,7 +63,7 @@ const draft: DocumentKind = {
 }
 
 export function documentOf(saved: SavedStocktaking): OpenDocument {
-  const { invtakId, invtakCode, warehouseId, warehouseName, remark, sysInvtakDetailList } = saved
+  const { invtakId, invtakCode, invtakDate, warehouseId, warehouseName, remark, sysInvtakDetailList } = saved
   const { busiUserId, busiUserName } = saved
   return Object.assign(newDocument(draft), {
     warehouseId,
@@ -70,8 +71,9 @@ export function documentOf(saved: SavedStocktaking): OpenDocument {
     busiUserId,
     busiUserName,
     remark: remark ?? '',
+    pickedDate: time(invtakDate),
     lines: sysInvtakDetailList.map(lineOf),
-    sends: { invtakId, draftCode: invtakCode },
+    sends: { invtakId, draftCode: invtakCode, draftDate: time(invtakDate) },
   })
 }
 

@@ -70,7 +70,11 @@ export const stocktaking: DocumentKind = {
     { text: '保存为草稿', run: ({ save }) => save({ editStatus: 0 }) },
     {
       text: '保存',
-      run: ({ doc, save }) => save({ editStatus: 1 }, () => offerToUnlock(doc.warehouseId)),
+      run({ doc, save }) {
+        // A draft is dated when it is finished, unless somebody picks another day for it now.
+        if (doc.pickedDate === doc.sends.draftDate) doc.pickedDate = null
+        return save({ editStatus: 1 }, () => offerToUnlock(doc.warehouseId))
+      },
     },
   ],
   goods: { toCart: 'look', back: '选好了' },
