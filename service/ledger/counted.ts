@@ -19,6 +19,8 @@ type AfterCount = 'stands' | 'moves'
 export interface Change extends Place {
   count: number
   movedAt: string
+  /** Of a count that is itself the change: another one may have been saved after it with the same look at the books. */
+  countedLineId?: number | null
 }
 
 interface Counted {
@@ -33,14 +35,16 @@ interface Counted {
 }
 
 /** The first count of these goods after a moment. */
-const nextCount = (db: Database, { skuId, warehouseId, movedAt }: Change) =>
+const nextCount = (db: Database, { skuId, warehouseId, movedAt, countedLineId }: Change) =>
   db.one<Counted>(
     `SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found
      FROM DocLine JOIN Doc USING (docId)
-     WHERE skuId = ? AND countedAt > ? AND warehouseId = ? AND isDraft = 0 AND isWriteBack = 0
-     ORDER BY countedAt LIMIT 1`,
+     WHERE skuId = ? AND countedAt IS NOT NULL AND (countedAt, lineId) > (?, ?)
+       AND warehouseId = ? AND isDraft = 0 AND isWriteBack = 0
+     ORDER BY countedAt, lineId LIMIT 1`,
     skuId,
     movedAt,
+    countedLineId ?? 0,
     warehouseId,
   )
 

@@ -67,7 +67,8 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
       const place = { type, busiDate, skuId, warehouseId, expiryId }
       db.insert('StockMove', { companyId, docId, lineId, ...place, count, isWaiting, inAmt, movedAt })
     }
-    changes.push(...parts.map(part => ({ ...part, movedAt })))
+    const countedLineId = move.countedAt ? move.lineId : null
+    changes.push(...parts.map(part => ({ ...part, movedAt, countedLineId })))
   }
   // Opening stock may take the place of a former one: what is different then is seen when both are known.
   const recounted = isWaiting || !docId ? [] : keepCounts(db, changes)
@@ -189,7 +190,9 @@ type Move = Change & { isWaiting: number; busiDate: string }
 
 const movesOf = (db: Database, docId: string) =>
   db.all<Move>(
-    'SELECT skuId, warehouseId, expiryId, count, isWaiting, busiDate, movedAt FROM StockMove WHERE docId = ?',
+    `SELECT skuId, warehouseId, expiryId, count, isWaiting, busiDate, movedAt,
+       iif(type IN (${types.foundGoods}, ${types.lostGoods}), lineId, NULL) AS countedLineId
+     FROM StockMove WHERE docId = ?`,
     docId,
   )
 

@@ -23,6 +23,11 @@ function counting() {
       sysInvtakDetailList,
       ...fields,
     })
+  /** What a phone keeps of the moment in which it counts. */
+  const books = () => {
+    const [{ realCount, countedAt }] = ask('Invtak/BookList', { warehouseId, skuIds: ['water'] })
+    return { currentCount: realCount, countedAt }
+  }
   const stock = () => ask('Stock/PageQuery').list[0].realCount
   const detail = (invtakId: string) => ask('Invtak/Detail', { invtakId, isQuerySerialAndExpiry: 1 })
   /** Goods come in with numbers and a batch of their own. */
@@ -37,7 +42,7 @@ function counting() {
     })
   const serials = () => ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId })
   const booksAreRight = () => expect(checkBooks(db)).toEqual([])
-  return { ...at, count, counted: line, stock, detail, receive, serials, booksAreRight }
+  return { ...at, books, count, counted: line, stock, detail, receive, serials, booksAreRight }
 }
 
 test('lost and found goods have their value, batch and numbers, in a draft as in the books, until the count is void', () => {
@@ -108,12 +113,7 @@ test('less may lie there than is promised, but no more is lost than there is, an
 })
 
 test('goods that two phones count are put right once, and neither writes over the other’s draft', () => {
-  const { ask, count, counted, stock, detail, warehouseId, booksAreRight } = counting()
-  /** What a phone keeps of the moment in which it counts. */
-  const books = () => {
-    const [{ realCount, countedAt }] = ask('Invtak/BookList', { warehouseId, skuIds: ['water'] })
-    return { currentCount: realCount, countedAt }
-  }
+  const { ask, books, count, counted, stock, detail, booksAreRight } = counting()
   const [morning, noon] = [books(), books()]
   const draftCode = 'PD1'
   const invtakId = count([counted(28, noon)], { editStatus: 0, invtakCode: draftCode })
@@ -135,11 +135,7 @@ test('goods that two phones count are put right once, and neither writes over th
 })
 
 test('who counts on after a save without an answer loses nothing, and finds and loses no goods twice', () => {
-  const { ask, count, counted, stock, detail, warehouseId, booksAreRight } = counting()
-  const books = () => {
-    const [{ realCount, putRight }] = ask('Invtak/BookList', { warehouseId, skuIds: ['water'] })
-    return { currentCount: realCount, putRight }
-  }
+  const { ask, books, count, counted, stock, detail, booksAreRight } = counting()
   const form = { newId: 'a', invtakCode: 'PD70' }
   const morning = counted(28, books())
   const draft = count([morning], { ...form, editStatus: 0 })
@@ -154,6 +150,8 @@ test('who counts on after a save without an answer loses nothing, and finds and 
   const more = count([morning], { ...form, remark: '又盘了一遍' })
   expect(more).not.toBe(draft)
   expect([stock(), detail(more).invtakStatus]).toEqual([28, 0])
+  ask('Invtak/WriteBack', { invtakIds: draft })
+  expect([stock(), detail(more).invtakStatus]).toEqual([28, 1])
   count([counted(27, books())], form)
   expect(stock()).toBe(27)
   booksAreRight()
