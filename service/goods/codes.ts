@@ -1,20 +1,74 @@
-import type { Database } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 
 /**
- * Whether goods on the books, other than the named product, carry the barcode or SKU code. SKUs keep theirs while 一品多码
- * is off: codes that nobody sees block no other goods, nor does a scan find them.
+ * A code as it is compared. 12 digits that prove themselves are the same one with a 0 before them: scanners tell it
+ * either way.
  */
-export function isCodeTaken(db: Database, companyId: string, code: string, productId = ''): boolean {
-  return !!db.one(
-    `SELECT 1 FROM (
-       SELECT productId, 0 AS ofSku FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2
-       UNION ALL SELECT productId, 1 FROM ProductSku WHERE companyId = ?1 AND skuCode = ?2)
-     JOIN Product USING (productId) WHERE isDel = 0 AND productId != ?3 AND isOpenSkuCode >= ofSku`,
+export const plainCode = (code: string) => (/^0\d{12}$/.test(code) && isProven(code) ? code.slice(1) : code)
+
+/** The last digit proves the others: three times each second one, from the right, and the rest make whole tens. */
+const isProven = (digits: string) =>
+  [...digits].reverse().reduce((sum, digit, i) => sum + Number(digit) * (i % 2 ? 3 : 1), 0) % 10 === 0
+
+/** All ways in which a code may have been entered, as a JSON list. */
+function writingsOf(code: string): string {
+  const plain = plainCode(code)
+  return JSON.stringify(/^\d{12}$/.test(plain) && isProven(plain) ? [plain, `0${plain}`] : [code])
+}
+
+/** What a code stands for: a SKU that has it as its own, a unit by its barcode, or goods by their number. */
+interface Bearer {
+  productId: string
+  skuId: string | null
+  unitId: string | null
+}
+
+/**
+ * The goods in the catalogue that carry the barcode or SKU code. SKUs keep theirs while 一品多码 is off: codes that nobody
+ * sees block no other goods, nor does a scan find them.
+ */
+const bearers = (db: Database, companyId: string, code: string) =>
+  db.all<Bearer>(
+    `SELECT productId, skuId, NULL AS unitId FROM ProductSku s JOIN Product USING (productId)
+       WHERE s.companyId = ?1 AND skuCode IN (SELECT value FROM json_each(?2)) AND isDel = 0 AND isOpenSkuCode = 1
+     UNION ALL SELECT productId, NULL, unitId FROM ProductUnit u JOIN Product USING (productId)
+       WHERE u.companyId = ?1 AND barCode IN (SELECT value FROM json_each(?2)) AND isDel = 0`,
+    companyId,
+    writingsOf(code),
+  )
+
+/** Whether goods other than the named product carry the barcode or SKU code. */
+export const isCodeTaken = (db: Database, companyId: string, code: string, productId = ''): boolean =>
+  bearers(db, companyId, code).some(bearer => bearer.productId !== productId)
+
+/** The number of goods as the shop's own labels have it: without the letters S, P and M. */
+export const onLabel = `replace(replace(replace(productCode, 'S', ''), 'P', ''), 'M', '')`
+
+/**
+ * All that a scanned code may stand for, each product once. Labels outlive the list of goods: one without its letters may
+ * bear the number that other goods were given since.
+ */
+export function goodsOfCode(db: Database, companyId: string, code: string): Bearer[] {
+  const numbered = (number: string) =>
+    `SELECT productId, NULL AS skuId, NULL AS unitId FROM Product WHERE companyId = ?1 AND isDel = 0 AND ${number} = ?2`
+  const byNumber = db.all<Bearer>(
+    `${numbered('productCode')} UNION ALL ${numbered(onLabel)}`,
     companyId,
     code,
-    productId,
   )
+  const goods = new Map<string, Bearer>()
+  for (const bearer of [...bearers(db, companyId, code), ...byNumber])
+    if (!goods.has(bearer.productId)) goods.set(bearer.productId, bearer)
+  return [...goods.values()]
+}
+
+/** What a label says of goods by their number. The letters stay where the rest would mean others, too. */
+export function labelCode(db: Database, companyId: string, product: Row): string {
+  const { productId, productCode } = product
+  const short = productCode.replace(/[SPM]/g, '')
+  const isOthers = goodsOfCode(db, companyId, short).some(bearer => bearer.productId !== productId)
+  return short && !isOthers ? short : productCode
 }
 
 /** The barcodes and SKU codes that stand for a product or for its parts. */
@@ -33,9 +87,9 @@ export function checkCodes(db: Database, companyId: string, productId: string): 
   const codes = new Set<string>()
   for (const code of codesOf(db, productId)) {
     refuseIf(!code, '已开启一品多码，请录入子商品条码或编码')
-    if (codes.has(code!) || isCodeTaken(db, companyId, code!, productId))
+    if (codes.has(plainCode(code!)) || isCodeTaken(db, companyId, code!, productId))
       throw new Refusal(`条形码重复了：${code}`, '', 'barCode')
-    codes.add(code!)
+    codes.add(plainCode(code!))
   }
   keepSearchable(db, productId)
 }
@@ -53,7 +107,7 @@ export function leaveTakenCodes(db: Database, companyId: string, productId: stri
 /** Codes are kept where the search finds them, beside what the goods are called. */
 function keepSearchable(db: Database, productId: string): void {
   db.run(
-    `UPDATE Product SET searchCodes = productCode || ',' || ?2, searchText = productName || ' ' || coalesce(
+    `UPDATE Product SET searchCodes = productCode || ',' || ${onLabel} || ',' || ?2, searchText = productName || ' ' || coalesce(
        (SELECT group_concat(specValName, ' ') FROM ProductSpecVal JOIN ProductSpec USING (specId) WHERE productId = ?1),
        (SELECT specification FROM ProductSku WHERE productId = ?1), '')
      WHERE productId = ?1`,

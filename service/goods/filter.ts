@@ -1,5 +1,6 @@
 import type { Call } from '../action.ts'
 import { classWithSubclasses } from './classTree.ts'
+import { onLabel, plainCode } from './codes.ts'
 import { Where } from '../query.ts'
 
 /** What a list of goods `p` looks for a keyword in: names with their specifications, and codes. */
@@ -8,7 +9,7 @@ const ofProducts = ['p.searchText', 'p.searchCodes']
 /** The same for a list of SKUs `s`: of goods with several, each is found by its own specification and code. */
 export const ofSkus = [
   `(p.productName || coalesce(s.specification, ''))`,
-  `iif(p.skuOpen AND p.isOpenSkuCode, p.productCode || ',' || coalesce(s.skuCode, ''), p.searchCodes)`,
+  `iif(p.skuOpen AND p.isOpenSkuCode, p.productCode || ',' || ${onLabel} || ',' || coalesce(s.skuCode, ''), p.searchCodes)`,
 ]
 
 /** Goods that pass the filters which every list of them offers, removed ones too. */
@@ -18,7 +19,7 @@ export function matchingGoods({ db, body, user }: Call, columns: string[]): Wher
     .andIf(body.text('productId'), 'p.productId = ?')
   const classId = body.text('classId') || body.text('productClassId')
   if (classId) where.in('p.classId', classWithSubclasses(db, classId))
-  return where.search(body.text('searchKey'), ...columns)
+  return where.search(plainCode(body.text('searchKey')), ...columns)
 }
 
 /** Of these, the goods that the shop has in its catalogue. */

@@ -122,16 +122,42 @@ test('a scan finds one SKU by its own code, and asks for the specification other
   expect(scan('690')).toEqual([])
 })
 
-test('a scan finds goods by the number on their label, which has no S, P and M, if it can mean no others', () => {
+test('a label scans as what it stands on; where an old one fits others too, the user is asked which', () => {
   const { ask, save, piece } = catalogue()
   const goods = (productCode: string) => save({ productCode, unitList: [{ unitId: piece, barCode: '' }] })
-  const scan = () => ask('Product/SmartMatchSku', { searchKey: '0174', maxQuerySize: 1 })
-  goods('SP0174')
-  expect(scan()).toMatchObject([{ productCode: 'SP0174' }])
-  goods('MP0174')
-  expect(scan()).toEqual([])
-  goods('0174')
-  expect(scan()).toMatchObject([{ productCode: '0174' }])
+  const labelOf = (searchKey: string) => ask('Product/PageQuerySKU', { searchKey }).list[0].labelCode
+  const scan = (searchKey: string, asked = {}) =>
+    ask('Product/SmartMatchSku', { searchKey, ...asked }).map(
+      (row: { productCode: string }) => row.productCode,
+    )
+  goods('A20S')
+  expect([labelOf('A20S'), scan('A20')]).toEqual(['A20', ['A20S']])
+  goods('A20M')
+  expect([labelOf('A20S'), labelOf('A20M')]).toEqual(['A20S', 'A20M'])
+  expect([scan('A20S'), scan('A20M'), scan('A20')]).toEqual([['A20S'], ['A20M'], ['A20S', 'A20M']])
+  expect(() => scan('A20', { maxQuerySize: 1 })).toThrow('此码有多个商品：商品1 A20S、商品2 A20M')
+  goods('S100')
+  goods('100')
+  expect([labelOf('S100'), scan('100'), scan('S100')]).toEqual(['S100', ['100', 'S100'], ['S100']])
+})
+
+test('12 digits and the same with a 0 before them are one code, and each code counts its own unit', () => {
+  const { ask, save, list, piece, box } = catalogue()
+  const [short, long, wrong] = ['036000291452', '0036000291452', '0036000291453']
+  const units = (barCode: string) => [
+    { unitId: piece, barCode: '1', isMain: 1 },
+    { unitId: box, ratio: 12, barCode },
+  ]
+  save({ productCode: 'SP7', unitList: units(short) })
+  const scan = (searchKey: string) => ask('Product/SmartMatchSku', { searchKey })
+  for (const code of [short, long]) {
+    expect(scan(code)).toMatchObject([{ unitId: box }])
+    expect(list({ searchKey: code })).toHaveLength(1)
+    expect(ask('Product/CheckBarCodeRepeat', { barCode: code })).toBe(true)
+    expect(() => save({ productCode: 'SP8', unitList: units(code) })).toThrow('条形码重复了')
+  }
+  expect([scan(wrong), list({ searchKey: wrong })]).toEqual([[], []])
+  expect(scan('7')).toMatchObject([{ unitId: piece }])
 })
 
 test('goods with no SKU on sale count as stopped', () => {

@@ -1,6 +1,6 @@
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
-import { drawSkuCodes, isCodeTaken } from './codes.ts'
+import { drawSkuCodes, goodsOfCode, isCodeTaken, labelCode } from './codes.ts'
 import { productDetail } from './detail.ts'
 import { addProduct, changeProduct, ownProduct } from './entry.ts'
 import { chosenGoods, ofSkus } from './filter.ts'
@@ -43,13 +43,11 @@ export const product: Actions = {
       where,
       order: 'p.sort DESC, s.sort',
     })
-    return {
-      list: skuRows(
-        call,
-        list.map(row => row.skuId),
-      ),
-      total,
-    }
+    const rows = skuRows(
+      call,
+      list.map(row => row.skuId),
+    )
+    return { list: rows.map(row => ({ ...row, labelCode: labelCode(db, call.user.companyId, row) })), total }
   }),
 
   'Product/SpuDetail': signedIn(productDetail),
@@ -57,7 +55,12 @@ export const product: Actions = {
   'Product/SmartMatchSku': signedIn(call => {
     const onSale = skusOfCode(call, true)
     // What is not to be sold may be off sale; a code still belongs to the goods on sale first.
-    return onSale.length || !call.body.flag('offSale') ? onSale : skusOfCode(call, false)
+    const found = onSale.length || !call.body.flag('offSale') ? onSale : skusOfCode(call, false)
+    const most = call.body.whole('maxQuerySize') || 20
+    // Whoever takes one cannot ask which: any of them may be the wrong one.
+    const names = found.map(({ productName, productCode }) => `${productName} ${productCode}`)
+    refuseIf(found.length > most, `此码有多个商品：${names.join('、')}`)
+    return found
   }),
 
   'Product/MainPicture': signedIn(({ db, body, user }) =>
@@ -134,32 +137,33 @@ export const product: Actions = {
   }),
 }
 
-/** What a scanned code stands for. */
+/** All that a scanned code may stand for, each with the unit that it counts: that of its barcode, else the main one. */
 function skusOfCode(call: Call, onSale: boolean): Row[] {
   const { db, body, user } = call
   const code = body.text('searchKey')
   if (!code) return []
-  const [skuIsThere, goodsAreThere] = onSale ? ['upStatus = 1', 'status = 0'] : ['1', '1']
-  const most = body.whole('maxQuerySize') || 20
-  const find = (sql: string) =>
-    db.all(`${sql} LIMIT ?3`, user.companyId, code, most).map(row => row.skuId as string)
-  const skuIds = find(
-    `SELECT skuId FROM ProductSku s JOIN Product p USING (productId)
-     WHERE s.companyId = ?1 AND skuCode = ?2 AND isOpenSkuCode = 1 AND ${skuIsThere} AND isDel = 0`,
+  const found = goodsOfCode(db, user.companyId, code).flatMap(bearer => {
+    const { productId, skuId, unitId } = bearer
+    const sku = db.one<{ skuId: string }>(
+      `SELECT skuId FROM ProductSku WHERE productId = ?1 AND skuId = coalesce(?2, skuId) AND upStatus >= ?3
+       ORDER BY sort LIMIT 1`,
+      productId,
+      skuId,
+      Number(onSale),
+    )
+    return sku ? { ...sku, isOwn: !!skuId, unitId } : []
+  })
+  const rows = skuRows(
+    call,
+    found.map(({ skuId }) => skuId),
   )
-  if (skuIds.length) return skuRows(call, skuIds)
-
-  const firstSku = `SELECT (SELECT skuId FROM ProductSku WHERE productId = p.productId AND ${skuIsThere} ORDER BY sort) AS skuId
-    FROM Product p WHERE companyId = ?1 AND isDel = 0 AND ${goodsAreThere}`
-  const byBarcode = `${firstSku} AND productId IN (SELECT productId FROM ProductUnit WHERE companyId = ?1 AND barCode = ?2)`
-  // The shop's own labels leave the letters S, P and M out of a number. What fits several goods means none of them.
-  const byLabel = `${firstSku} AND productId = (SELECT iif(count(*) = 1, max(productId), NULL) FROM Product
-    WHERE companyId = ?1 AND isDel = 0 AND replace(replace(replace(productCode, 'S', ''), 'P', ''), 'M', '') = ?2)`
-  let found: string[] = []
-  for (const sql of [byBarcode, `${firstSku} AND productCode = ?2`, byLabel])
-    if (!found.length) found = find(sql)
-  // Only a SKU's own code settles which SKU is meant: without it the app asks for the specification.
-  return skuRows(call, found).map(row => ({ ...row, skuCode: null }))
+  return rows.map((row, i) => {
+    const { isOwn, unitId } = found[i]!
+    const units = row.sysProductUnitList as Row[]
+    const { unitName, barCode } = units.find(unit => unit.unitId === unitId) ?? units[0]!
+    // Only a SKU's own code settles which SKU is meant: without it the app asks for the specification.
+    return { ...row, ...(unitId && { unitId, unitName, barCode }), skuCode: isOwn ? row.skuCode : null }
+  })
 }
 
 /** The goods sold in the last months, to the named customer or to all, the most often sold first. */

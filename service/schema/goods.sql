@@ -39,9 +39,12 @@ CREATE TABLE Product (
   searchText TEXT NOT NULL DEFAULT '',  -- its name and all its specifications: one place to look for a keyword
   status INTEGER NOT NULL DEFAULT 1,    -- 1: no SKU is on sale; kept by the triggers below
   isDel INTEGER NOT NULL DEFAULT 0,
-  searchCodes TEXT NOT NULL DEFAULT ''  -- its code, barcodes and SKU codes
+  searchCodes TEXT NOT NULL DEFAULT ''  -- its code, also as labels have it, barcodes and SKU codes
 );
 CREATE UNIQUE INDEX ProductByCode ON Product (companyId, productCode) WHERE isDel = 0;
+-- Labels have it without the letters S, P and M; a scan looks for them.
+CREATE INDEX ProductByLabel ON Product (companyId, replace(replace(replace(productCode, 'S', ''), 'P', ''), 'M', ''))
+  WHERE isDel = 0;
 CREATE INDEX ProductOfCompany ON Product (companyId, isDel);
 CREATE INDEX ProductByStatus ON Product (companyId, isDel, status);
 CREATE INDEX ProductOfClass ON Product (classId);

@@ -11,7 +11,7 @@ prepareZXingModule({ overrides: { wasmBinary: decoder.buffer } })
 
 const label: Label = {
   skuId: 's',
-  productCode: 'SPM0174',
+  labelCode: '0174',
   productName: '水',
   specification: null,
   unitName: '瓶',

@@ -48,7 +48,7 @@ export function layLabel(label: Label, settings: LabelSettings): LabelPart[] {
       ? lines.map((text, i) => ({ x, y: y + i * closeRow, text }))
       : texts.flatMap((text, i) => (text ? { x, y: y + i * row, text: lines[written.indexOf(text)]! } : []))
 
-  const content = (settings.barCode === 0 ? label.productCode.replace(/[SPM]/g, '') : label.barCode) ?? ''
+  const content = (settings.barCode === 0 ? label.labelCode : label.barCode) ?? ''
   const kind = settings.barCode === 1 && isEan13(content) ? 'EAN13' : 'EAN128'
   const modules = kind === 'EAN13' ? 95 : modulesOf(content)
   const width = settings.width * dots

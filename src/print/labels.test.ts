@@ -3,7 +3,7 @@ import { labelOf, labelSettings, usualCopies } from './labels'
 
 const sku = {
   skuId: 's',
-  productCode: 'SP1',
+  labelCode: '1',
   productName: '水',
   specification: null,
   skuCode: null,

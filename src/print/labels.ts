@@ -50,7 +50,8 @@ export function labelSettings(records: { code: string; value: string }[]): Label
 /** A SKU as lists bring it. */
 export interface LabelledSku {
   skuId: string
-  productCode: string
+  /** The product's code as labels bear it: short, and no other goods' code. */
+  labelCode: string
   productName: string
   specification: string | null
   skuCode: string | null
@@ -69,11 +70,11 @@ const priceText = (own: Numeric, other: Numeric) => fixed(toNumber(own) || other
 
 /** What the label of a SKU tells: its own code goes before the barcode of its main unit. */
 export function labelOf(sku: LabelledSku, printCount: number) {
-  const { skuId, productCode, productName, specification } = sku
+  const { skuId, labelCode, productName, specification } = sku
   const main = sku.sysProductUnitList.find(({ isMain }) => isMain === 1)
   return {
     skuId,
-    productCode,
+    labelCode,
     productName,
     specification,
     printCount,
