@@ -9,6 +9,7 @@ import { stayUpToDate } from '@/common/session/upToDate'
 import { drawPagesFirst } from '@/shell/firstPicture'
 import { startMonitoringNetWork } from '@/shell/network'
 import { getCurrentPages, navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
+import { hearHandScanners } from '@/shell/scanner/handScanner'
 import { restoreStorage, storage } from '@/shell/storage'
 import { watchSwipes } from '@/shell/swipeBack'
 import { answerTouches } from '@/shell/touch'
@@ -20,6 +21,7 @@ watchBackKeys()
 watchSwipes()
 dropTapsThrough()
 answerTouches()
+hearHandScanners()
 startMonitoringNetWork()
 const isSignedIn = !!storage.get('token')
 // All pages but the sign-in page wait for this file to end, so it waits for none of them.

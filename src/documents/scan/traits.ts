@@ -3,8 +3,6 @@ import type { CartButton } from '../kind'
 
 /** What sets the scan pages of one kind apart. */
 export interface ScanTraits {
-  /** QR codes are read beside barcodes. */
-  qr?: boolean
   /** On that page only SKUs with ticked values are listed, so that goods with many of them stay short. */
   ticksValues?: boolean
   /** The way to the cart, as in the goods list. */

@@ -1,13 +1,6 @@
-export type CodeKind =
-  'ean_13' | 'ean_8' | 'code_128' | 'code_93' | 'linear_codes' | 'qr_code' | 'data_matrix' | 'pdf417'
-
 /** Finds codes in pictures, beside the page's own work, so that the list under the camera stays smooth. */
 export class CodeReader {
   readonly #worker = new Worker(new URL('./reader.worker.ts', import.meta.url), { type: 'module' })
-
-  constructor(kinds: CodeKind[]) {
-    this.#worker.postMessage(kinds)
-  }
 
   /** The text of a code in the picture that the camera shows now; empty when there is none. One at a time. */
   async read(video: HTMLVideoElement): Promise<string> {

@@ -1,7 +1,6 @@
 import type { ScanTraits } from '@/documents/scan/traits'
 
 export const scan: ScanTraits = {
-  qr: true,
   toCart: 'tracking',
   line: {
     title: '编辑销售商品',

@@ -1,0 +1,116 @@
+import { expect, test } from 'vitest'
+import { ask, startService } from './app'
+import { aUser, type User } from './user'
+
+interface Goods {
+  productName: string
+  productCode: string
+  barCode: string
+  avalidCount: number
+}
+
+/** A hand scanner is a keyboard, and a quick one. */
+async function scans(user: User, code: string) {
+  await user.page.keyboard.type(code)
+  await user.page.keyboard.press('Enter')
+}
+
+async function withGoods(searchKey = '水') {
+  const service = await startService()
+  const run = await ask(service)
+  const { list } = await run<{ list: Goods[] }>('Product/PageQuerySKU', { pageSize: 200, searchKey })
+  return { service, run, goods: list.filter(({ avalidCount }) => avalidCount > 30).slice(0, 10) }
+}
+
+const pieces = (user: User, { productName }: Goods) => expect.poll(() => user.at(productName).countsPieces())
+
+test.each([
+  ['a sale', '销售', '扫码录入'],
+  ['a count', '盘点', '扫码录入'],
+])('ten goods on %s, with + and a figure tapped in between, are one piece a scan', async (_, menu, way) => {
+  const { service, goods } = await withGoods()
+  const user = await aUser({ service })
+  await user.opens('应用', menu)
+  await user.taps('新增')
+  await user.taps(way)
+  await user.sees('没有选择任何商品!')
+  for (const [i, each] of goods.entries()) {
+    await scans(user, each.barCode)
+    await pieces(user, each).toBe(1)
+    // The next scan finds the plus, or the figure with its cursor, where the finger left them.
+    if (i % 3 === 0) await user.at(each.productName).adds()
+    if (i % 3 === 1) await user.page.getByRole('spinbutton').filter({ visible: true }).last().tap()
+  }
+  await scans(user, goods[1]!.barCode)
+  for (const [i, each] of goods.entries()) await pieces(user, each).toBe(i % 3 === 0 || i === 1 ? 2 : 1)
+})
+
+test('a scan answers no question, takes the place of what a list looked for, and stays in a text field', async () => {
+  const { service, goods } = await withGoods()
+  const [water, other] = goods as [Goods, Goods]
+  const user = await aUser({ service })
+  await user.taps('零售开单')
+  await user.taps('选择商品')
+  await user.searches('不粘炒锅')
+  await user.sees(/炒锅/)
+  for (const each of [water, other]) {
+    await scans(user, each.barCode)
+    await user.at(each.productName).adds()
+  }
+  await user.taps('已选')
+  await user.taps('结算')
+  await user.sees('总数2件')
+
+  await user.types('填写实际收的金额', 4)
+  await scans(user, water.barCode)
+  await user.sees('这里不能扫码')
+  expect(await user.reads('填写实际收的金额')).toBe('4')
+
+  await user.goesBack()
+  await user.sees(/继续退出？/)
+  await scans(user, water.barCode)
+  await user.answers(/继续退出？/, '取消')
+  await user.sees('总数2件')
+  await user.goesBack()
+  await user.answers(/继续退出？/, '继续退出')
+
+  await user.opens('商品', '添加商品')
+  await user.types('请输入/扫描条形码', 'A-')
+  await scans(user, '6901')
+  await user.sees('新增商品')
+  expect(await user.reads('请输入/扫描条形码')).toBe('A-6901')
+})
+
+test('a label that fits several goods asks which; one of goods with several units counts the main one', async () => {
+  const { service, run } = await withGoods()
+  const { classId } = await run<{ classId: string }>('ProductClass/RootQuery')
+  const { list } = await run<{ list: { unitId: string; unitName: string }[] }>('Unit/PageQuery', {
+    pageSize: 2,
+  })
+  const [piece, box] = list
+  for (const [productCode, salePrice] of [
+    ['S100', 88],
+    ['100', 8],
+    ['SP7001', 5],
+  ] as const)
+    await run('Product/Save', {
+      productCode,
+      productName: `茶${productCode}`,
+      classId,
+      unitList: [
+        { unitId: piece!.unitId, isMain: 1, ratio: 1, salePrice },
+        { unitId: box!.unitId, ratio: 12, salePrice: 12 * salePrice },
+      ],
+      skuList: [{ skuId: productCode, upStatus: 1 }],
+    })
+  const user = await aUser({ service })
+  await user.taps('零售开单')
+  await user.taps('扫码录入')
+  await user.sees('没有选择任何商品!')
+  await scans(user, '7001')
+  await user.at('茶SP7001').sees(`5.00 * 1${piece!.unitName}`)
+  await scans(user, '100')
+  await user.sees('100是哪个商品？')
+  await user.confirms('茶S100 S100')
+  await user.at('茶S100').sees('88.00 * 1')
+})
