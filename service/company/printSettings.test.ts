@@ -19,3 +19,18 @@ test('a setting is kept once for each kind; whoever adds goods sets up their lab
   const sizes = [1, 2].map(type => ask('PrintSetting/List', { type, busiType: 1000 }))
   expect(sizes).toMatchObject([[{ value: '80mm' }], [{ value: '40*30' }]])
 })
+
+test("a receipt headed by nothing but the owner's phone gets the company's name once there is one", () => {
+  const { ask, db } = testCompany()
+  const phone = db.value<string>('SELECT loginName FROM User WHERE isAdmin = 1')
+  const header = (value: string, companyName: string) => {
+    ask('Company/Update', { companyName })
+    ask('PrintSetting/SaveOrUpdate', { type: 1, busiType: 201, settingList: [{ code: 'header', value }] })
+    return ask('PrintSetting/List', { type: 1, busiType: 201 })[0].value
+  }
+  expect([header(phone, ''), header(phone, '老周粮油'), header(`电话${phone}`, '老周粮油')]).toEqual([
+    phone,
+    '老周粮油',
+    `电话${phone}`,
+  ])
+})

@@ -3,12 +3,15 @@ import { signedIn, writing, type Actions } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
 
 const label = 2
+/** A shop without a name begins with its owner's phone above its receipts, until it has one. */
+const value = `iif(code = 'header' AND companyName != ''
+  AND value IN (SELECT loginName FROM User WHERE companyId = Company.companyId AND isAdmin = 1), companyName, value) AS value`
 
 /** A company begins without any: the settings pages write them when they are first opened. */
 export const printSettings: Actions = {
   'PrintSetting/List': signedIn(({ db, user, body }) =>
     db.all(
-      `SELECT setId, code, value, 0 AS status, 0 AS isDel FROM PrintSetting
+      `SELECT setId, code, ${value}, 0 AS status, 0 AS isDel FROM PrintSetting JOIN Company USING (companyId)
        WHERE companyId = ? AND type = ? AND busiType = ? ORDER BY code`,
       user.companyId,
       body.whole('type'),
