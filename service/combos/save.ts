@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import type { Body } from '../body.ts'
-import { piecesFrom } from '../goods/pieces.ts'
+import { piecesFrom, priceFrom } from '../goods/pieces.ts'
 import { found, refuseIf } from '../refusal.ts'
 
 /**
@@ -53,7 +53,7 @@ export function saveCombo({ db, user, body }: Call): string {
       refuseIf(listed.has(productId), `${productName}：商品重复`)
       listed.add(productId)
       const count = piecesFrom(row, giftId ? 'giftCount' : 'comboCount', `${productName}：数量`) ?? 0
-      const price = row.amount('comboPrice') ?? 0
+      const price = priceFrom(row, 'comboPrice', `${productName}：价格`)
       refuseIf(count < 0 || (giftId && !count), `${productName}：数量不正确`)
       refuseIf(price < 0, '价格不能小于0')
       db.insert('ComboGoods', { comboId, giftId, skuId, unitId, count, price, remark: row.text('remark') })

@@ -1,7 +1,7 @@
 import type { Call } from '../action.ts'
 import { scale, type Body } from '../body.ts'
 import type { Row } from '../database.ts'
-import { piecesFrom } from '../goods/pieces.ts'
+import { piecesFrom, priceFrom } from '../goods/pieces.ts'
 import { chosenBatch, enteredBatch } from '../ledger/batches.ts'
 import { enterSerials, sendSerials, takeBackSerials } from '../ledger/serials.ts'
 import { moveStock, type Movement, type Source } from '../ledger/stock.ts'
@@ -120,7 +120,7 @@ function amountsFrom(
   name: string,
   count: number,
 ) {
-  const price = (priceField && sent.amount(priceField)) || 0
+  const price = priceField ? priceFrom(sent, priceField, `${name}：商品单价`) : 0
   refuseIf(price < 0, `${name}：商品单价不能为负数`)
   const worth = Math.round((count / scale) * price)
   refuseIf(worth > 100_000_000_000 * scale, `${name}：金额过大，请核对`)

@@ -6,7 +6,7 @@ import { enterSerials } from '../ledger/serials.ts'
 import { enterOpening, openingStock } from '../ledger/stock.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { piecesFrom } from './pieces.ts'
+import { piecesFrom, priceFrom } from './pieces.ts'
 import { stockScope } from './stockScope.ts'
 
 /**
@@ -24,7 +24,7 @@ export function enterOpeningStock({ db, body, user }: Call, productId: string): 
   for (const row of body.rows('initStockList')) {
     const place = { skuId: row.text('skuId'), warehouseId: row.text('warehouseId') }
     const count = piecesFrom(row, 'initStock', '期初库存数量') ?? 0
-    const inPrice = row.amount('initPrice') ?? 0
+    const inPrice = priceFrom(row, 'initPrice', '期初成本价')
     refuseIf(count < 0 || inPrice < 0, '期初库存数量和成本单价不能小于0')
     const { skuId, warehouseId } = place
     found(

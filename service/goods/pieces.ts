@@ -1,7 +1,7 @@
 import type { Body } from '../body.ts'
 import { refuseIf } from '../refusal.ts'
 
-/** Ten million of one thing is the barcode that a hand scanner typed into the field: the shortest has eight digits. */
+/** Ten million of one thing, or for it, is the barcode that a hand scanner typed into the field: the shortest has eight digits. */
 const tooMany = 10_000_000
 
 /** A count of goods, or how many of them one unit holds; null when nothing was given. `what` names it in a refusal. */
@@ -9,3 +9,7 @@ export function piecesFrom(sent: Body, field: string, what: string): number | nu
   refuseIf(Number(sent.text(field)) >= tooMany, `${what}过大，请核对`)
   return sent.amount(field)
 }
+
+/** What one piece costs; nothing where no price was given. */
+export const priceFrom = (sent: Body, field: string, what: string): number =>
+  piecesFrom(sent, field, what) ?? 0

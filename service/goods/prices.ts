@@ -2,6 +2,7 @@ import type { Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import type { PriceName, User } from '../people/session.ts'
 import { refuseIf } from '../refusal.ts'
+import { priceFrom } from './pieces.ts'
 
 /** Retail, wholesale, lowest selling and purchase price: of a unit, or of a SKU where a product has several. */
 export const priceNames: readonly PriceName[] = ['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice']
@@ -11,7 +12,7 @@ type Prices = Partial<Record<PriceName, number>>
 /** The prices that a row names; the others stay as they are. */
 export function pricesFrom(row: Body): Prices {
   const prices: Prices = {}
-  for (const name of priceNames) if (row.has(name)) prices[name] = row.amount(name) ?? 0
+  for (const name of priceNames) if (row.has(name)) prices[name] = priceFrom(row, name, '价格')
   refuseIf(
     Object.values(prices).some(price => price < 0),
     '价格不能小于0',

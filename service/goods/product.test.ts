@@ -100,6 +100,7 @@ test('goods are refused as a whole when something in them cannot be', () => {
     [{ initStockList: [{ skuId: 'sku1', initStock: 6901234567892 }] }, '期初库存数量过大'],
     [units({ unitId: piece, ratio: 12 }), '多单位名称不可重复'],
     [units({ unitId: box, ratio: 12, salePrice: '1.2.3' }), '格式不正确'],
+    [units({ unitId: box, ratio: 12, salePrice: 69012345 }), '价格过大'],
     [{ ...units({ unitId: box, ratio: 12 }), isSerial: 1 }, '多单位商品不支持序列号'],
     [crossed(101), '最大支持100个'],
     [{ ...crossed(2), isOpenSkuCode: 1 }, '请录入子商品条码或编码'],

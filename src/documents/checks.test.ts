@@ -4,7 +4,14 @@ import { post } from '@/common/request/request'
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
-import { figuresStand, paidIsMeant, pricesAreMeant, serialsFit, stockSuffices } from './checks'
+import {
+  discountIsMeant,
+  figuresStand,
+  paidIsMeant,
+  pricesAreMeant,
+  serialsFit,
+  stockSuffices,
+} from './checks'
 import { figures, newDocument } from './document'
 import { sale } from './kinds/sale'
 import type { Line } from './line'
@@ -45,10 +52,20 @@ test.each([
   expect(figures(doc).paid).toBe(booked)
 })
 
-test('a barcode in the place of a count is refused, and the cart opens at its line', async () => {
-  const doc = saleOf({ count: 6901234567892 })
+test('a discount above the goods is asked about: it would make the bill free', async () => {
+  const free = saleOf({ price: 6 }, { discountAmt: '690123' })
+  expect(await discountIsMeant(free)).toBe(false)
+  expect(vi.mocked(modal).mock.lastCall?.[0].title).toBe('优惠￥690,123.00大于商品金额，是否继续保存？')
+  expect(await discountIsMeant(saleOf({ price: 6 }, { discountAmt: '6' }))).toBe(true)
+})
+
+test.each([
+  ['count', '商品数量过大'],
+  ['price', '商品单价过大'],
+])('a barcode in the place of a %s is refused, and the cart opens at its line', async (field, text) => {
+  const doc = saleOf({ [field]: 69012345 })
   expect(await figuresStand(doc)).toBe(false)
-  const shown = { lineId: doc.lines[0]!.id, text: '矿泉水：商品数量过大，请核对' }
+  const shown = { lineId: doc.lines[0]!.id, text: `矿泉水：${text}，请核对` }
   expect(navigateTo).toHaveBeenLastCalledWith(sale.routes.cart, shown)
 })
 

@@ -1,7 +1,7 @@
 import { refuse } from '@/common/page/refuse'
 import { isOn } from '@/common/session/settings'
 import { isWalkIn } from '@/common/trade/partners'
-import { mostPieces } from '@/common/trade/pieces'
+import { highestPrice, mostPieces } from '@/common/trade/pieces'
 import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, offerWayOn } from '@/common/trade/stockGuard'
 import { count, yuan } from '@/common/values/filters'
@@ -36,11 +36,13 @@ async function showLine(doc: OpenDocument, { id }: Line, text: string): Promise<
   return false
 }
 
-/** Figures that no document can have, such as a barcode that a hand scanner typed into a count. */
+/** Figures that no document can have, such as a barcode that was typed for a count or a price. */
 export const figuresStand: Check = doc => {
   const { settlement, names } = doc.kind
   const absurd = doc.lines.find(line => toNumber(line.count) > mostPieces)
   if (absurd) return showLine(doc, absurd, `${goodsTitle(absurd)}：商品数量过大，请核对`)
+  const dear = doc.lines.find(line => toNumber(line.price) > highestPrice)
+  if (dear) return showLine(doc, dear, `${goodsTitle(dear)}：商品单价过大，请核对`)
   if (!settlement) return true
   return (
     told(toNumber(doc.otherFee) >= 0, '其他费用不能为负数', 'otherFee') &&
@@ -51,6 +53,14 @@ export const figuresStand: Check = doc => {
       names.paid,
     )
   )
+}
+
+/** No bill comes to less than nothing, so that a slip in the discount would make it free. */
+export const discountIsMeant: Check = async doc => {
+  const { typed, discountAmt } = doc
+  if (typed !== 'discountAmt' || difference(discountAmt, figures(doc).goodsAmt) <= 0) return true
+  const title = `优惠${yuan(discountAmt)}大于商品金额，是否继续保存？`
+  return modal({ title, confirmText: '继续保存', cancelText: '修改' })
 }
 
 export const creditAllows: Check = async doc => {

@@ -2,6 +2,7 @@ import { toNumber } from '@/common/values/numbers'
 import {
   countsAreSet,
   creditAllows,
+  discountIsMeant,
   figuresStand,
   hasAccount,
   hasLines,
@@ -38,6 +39,7 @@ const refusals: Test[] = [
   [() => true, figuresStand],
 ]
 const questions: Test[] = [
+  [({ kind }) => kind.settlement?.discount, discountIsMeant],
   [({ kind: { settlement } }) => settlement?.paid && settlement.paidAs !== 'deposit', paidIsMeant],
   // In a count, none at all is what lies there.
   [({ kind }) => !kind.counts, countsAreSet],

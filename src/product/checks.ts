@@ -15,11 +15,11 @@ import {
 /** A price, a count or a ratio as one may type it, a price with 元 too; an empty field is 0. */
 export const isNumber = (text: string) => /^((\d+\.?\d*|\.\d+)元?)?$/.test(text)
 
-/** A barcode is none of the counts and ratios that one may type. */
+/** A barcode is none of the prices, counts and ratios that one may type. */
 export const isTooMany = (text: string) => toNumber(text) > mostPieces
 
 /** A typed figure with the name that the user knows it by, which is also the name of its field. */
-type Figure = [name: string, typed: string, isCount?: 'count']
+type Figure = [name: string, typed: string]
 
 /** What the form says no to, and the field that is marked for it. */
 export type Fault = [field: string, text: string]
@@ -29,13 +29,13 @@ export const priceFigures = (row: Prices): Figure[] => listPrices.map(({ name, l
 /** The figures of one SKU, those of its sheet; limits count only while the goods are watched. */
 export const skuFigures = (sku: Prices & Pick<Sku, 'lowStock' | 'highStock'>): Figure[] => [
   ...priceFigures(sku),
-  ['低库存', sku.lowStock, 'count'],
-  ['高库存', sku.highStock, 'count'],
+  ['低库存', sku.lowStock],
+  ['高库存', sku.highStock],
 ]
 
 /** Says which figure cannot be read, and shows what was typed. */
 export function wrongFigure(figures: Figure[], owner = ''): Fault | undefined {
-  const wrong = figures.find(([, typed, isCount]) => !isNumber(typed) || (isCount && isTooMany(typed)))
+  const wrong = figures.find(([, typed]) => !isNumber(typed) || isTooMany(typed))
   if (!wrong) return
   const name = owner + wrong[0]
   if (isNumber(wrong[1])) return [name, `${name}“${wrong[1]}”过大，请核对`]
@@ -52,7 +52,7 @@ export function unitProblem({ units, specs }: Product): Fault | undefined {
   for (const unit of units) {
     const owner = ownerOf(units, unit)
     if (!unit.ratio) return [`${owner}换算率`, '请输入多单位换算倍率']
-    const figures: Figure[] = [['换算率', unit.ratio, 'count'], ...(specs.length ? [] : priceFigures(unit))]
+    const figures: Figure[] = [['换算率', unit.ratio], ...(specs.length ? [] : priceFigures(unit))]
     const wrong = wrongFigure(figures, owner)
     if (wrong) return wrong
     if (toNumber(unit.ratio) === 0) return [`${owner}换算率`, `${owner}换算率必须大于0`]
@@ -98,7 +98,7 @@ export function stockProblem(product: Product): StockProblem | undefined {
 
 const stockFigure = ({ initStock, initPrice }: OpeningStock) =>
   wrongFigure([
-    ['库存数量', initStock, 'count'],
+    ['库存数量', initStock],
     ['成本单价', initPrice],
   ])
 

@@ -1,5 +1,6 @@
 import { concerned, writing, type Actions, type Call } from '../../action.ts'
 import type { Row } from '../../database.ts'
+import { priceFrom } from '../../goods/pieces.ts'
 import { pickedUpCount } from '../../ledger/promised.ts'
 import { customInReach } from '../../partners/custom.ts'
 import { entriesOf, type Menu } from '../../people/menus.ts'
@@ -61,7 +62,7 @@ function kept(type: number, right: Menu): DocumentKind {
       list: lines,
       count: 'limitCount',
       isOptional: type === types.storedValue,
-      keeps: sent => ({ price: sent.amount('price') ?? 0 }),
+      keeps: sent => ({ price: priceFrom(sent, 'price', '单价') }),
     },
     earns: doc => doc.paidAmt,
     posted: keepWorth,
