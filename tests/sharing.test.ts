@@ -19,6 +19,13 @@ test('a customer opens the sale that was shared with him, and nothing else', asy
   expect(link).toContain(`江湾百货商行-${saleCode}`)
   const address = link.split('\n').at(-1)!
 
+  // As on an address without https.
+  await user.page.evaluate(() => Object.defineProperty(navigator, 'clipboard', { value: undefined }))
+  await user.taps('分享')
+  await user.taps('小票页面')
+  await user.sees('长按文字复制', /\/s\.html\?/)
+  await user.confirms('知道了')
+
   const { page } = await openApp(user.service)
   const reads = async (url: string) => {
     await page.goto(url)
