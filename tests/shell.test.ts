@@ -163,6 +163,35 @@ test('pages that move end where they belong, however hastily one goes on, back o
   await rests('销售单')
 })
 
+test('each tap on the back arrow goes back a page, however quickly they come', async () => {
+  const user = await aUser({ moves: true })
+  await user.taps('3.销售')
+  await user.taps('客户')
+  await user.page.getByRole('button', { name: '新增' }).filter({ visible: true }).click()
+  await user.sees('新增客户')
+  await user.page.waitForTimeout(400) // until the page lies still
+  for (let taps = 0; taps < 3; taps++) {
+    await user.page.touchscreen.tap(20, 22)
+    await user.page.waitForTimeout(100)
+  }
+  await user.sees('新手向导')
+})
+
+test('back on a question closes it and takes neither way', async () => {
+  const user = await aUser()
+  await user.taps('零售开单')
+  await user.taps('选择商品')
+  await user.picks('清岚饮用天然水 350ml', { 瓶: 1 })
+  await user.taps('已选')
+  await user.taps('结算')
+  await user.taps('代入应收')
+  await user.taps('保存')
+  await user.sees(/^部分商品未选批次/)
+  await user.goesBack()
+  await user.noLongerSees(/^部分商品未选批次/)
+  await user.sees('零售开单', '总数1件')
+})
+
 test('wherever a thumb touches a row of a form, it reaches the field of that row', async () => {
   const { page, ...user } = await aUser()
   await user.opens('应用', '客户')
@@ -174,7 +203,7 @@ test('wherever a thumb touches a row of a form, it reaches the field of that row
     const row = field.locator('xpath=ancestor::*[contains(@class, "van-cell ")][1]')
     await row.scrollIntoViewIfNeeded()
     const { x, y, width, height } = (await row.boundingBox())!
-    const places = { top: [0.6, 0.08], bottom: [0.6, 0.92], caption: [0.05, 0.5], end: [0.98, 0.5] }
+    const places = { top: [0.8, 0.08], bottom: [0.8, 0.92], caption: [0.05, 0.5], end: [0.98, 0.5] }
     for (const [place, [across, down]] of Object.entries(places)) {
       await page.evaluate(() => (document.activeElement as HTMLElement).blur())
       await page.waitForTimeout(400) // or it would be a double tap

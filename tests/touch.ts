@@ -4,7 +4,11 @@ import type { Locator, Page } from 'playwright-core'
 export async function putFinger(page: Page, x: number, y: number) {
   const touch = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    touch.send('Input.dispatchTouchEvent', { type, touchPoints })
+    touch.send('Input.dispatchTouchEvent', {
+      type,
+      // As broad as its tip: browsers look for what it may have meant.
+      touchPoints: touchPoints.map(place => ({ ...place, radiusX: 8, radiusY: 8 })),
+    })
   await send('touchStart', { x, y })
   return {
     async goes(...places: number[]) {

@@ -181,10 +181,13 @@ export const pricesAreMeant: Check = async doc => {
   const free = doc.lines.find(line => isTaken(line) && isOrdinary(line) && !toNumber(line.price))
   if (!free) return true
   const title = '部分商品单价为0，是否继续保存？'
-  return (
-    (await modal({ title, content: goodsTitle(free), confirmText: '继续保存', cancelText: '去改价' })) ||
-    showLine(doc, free, '单价为0')
-  )
+  return modal({
+    title,
+    content: goodsTitle(free),
+    confirmText: '继续保存',
+    cancelText: '去改价',
+    otherWay: () => showLine(doc, free, '单价为0'),
+  })
 }
 
 export const hasReceiver: Check = doc =>
@@ -209,11 +212,9 @@ export const trackingIsMeant: Check = async (issued, returned) => {
     batch: ['批次', choose ? '去选批次' : '录批次'],
   }[gap] as [string, string]
   const verb = choose ? (gap === 'serial' ? '选择' : '选') : '录'
-  const goesOn = await modal({
+  return modal({
     title: `部分商品未${verb}${what}，是否继续保存？`,
     confirmText: '继续保存',
-    cancelText: returned ? '知道了' : action,
+    ...(returned ? { cancelText: '知道了' } : { cancelText: action, otherWay: () => toCart(doc) }),
   })
-  if (!goesOn && !returned) await toCart(doc)
-  return goesOn
 }

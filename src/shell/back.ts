@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
+import { leaveQuestion } from './feedback'
 import { withoutMotion } from './motion'
 import { getCurrentPages, holdsUnsaved, isWayOut, pressBack } from './pages'
 
@@ -45,7 +46,8 @@ export function closeTopmost(): boolean {
   const overlay = topmost()
   if (!overlay) return false
   const cancel = overlay.nextElementSibling?.querySelector<HTMLElement>('.van-dialog__cancel')
-  ;(cancel ?? overlay).click()
+  if (cancel) leaveQuestion(cancel)
+  else overlay.click()
   return true
 }
 

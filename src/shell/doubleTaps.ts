@@ -1,15 +1,17 @@
-import { shownPage } from './pages'
+import { pressBack, shownPage } from './pages'
 
 /** Two taps at one place within this time are one double tap. */
 const interval = 350
 const finger = 24
+const isBackArrow = (target: EventTarget | null) => !!(target as Element).closest('.van-nav-bar__left')
 
 /**
  * The second half of a double tap belongs to the page that the first half has left. It must not press what lies at the
- * same place on the next one, such as the button that saves.
+ * same place on the next one, such as the button that saves. On the back arrow each tap goes back one page more, also while
+ * the next arrow is still on its way.
  */
 export function dropTapsThrough(): void {
-  let last = { page: shownPage.value, timeStamp: 0, clientX: 0, clientY: 0 }
+  let last = { page: shownPage.value, goesBack: false, timeStamp: 0, clientX: 0, clientY: 0 }
 
   function isRepeated({ detail, pointerType, timeStamp, clientX, clientY }: PointerEvent) {
     if (detail > 1) return true
@@ -21,12 +23,14 @@ export function dropTapsThrough(): void {
   addEventListener(
     'click',
     event => {
-      const { timeStamp, clientX, clientY } = event
-      const page = isRepeated(event as PointerEvent) ? last.page : shownPage.value
-      last = { page, timeStamp, clientX, clientY }
-      if (page === shownPage.value) return
+      const { timeStamp, clientX, clientY, target } = event
+      const now = { page: shownPage.value, goesBack: isBackArrow(target) }
+      const { page, goesBack } = isRepeated(event as PointerEvent) ? last : now
+      last = { page: goesBack ? now.page : page, goesBack, timeStamp, clientX, clientY }
+      if (page === now.page) return
       event.stopPropagation()
       event.preventDefault()
+      if (goesBack) void pressBack()
     },
     { capture: true },
   )

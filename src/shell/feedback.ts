@@ -25,6 +25,8 @@ export interface Question {
   confirmText?: string
   /** Empty: the only way on is to confirm. */
   cancelText?: string
+  /** Where the lesser button leads. Whoever goes back takes neither way. */
+  otherWay?: () => unknown
   /** What is agreed to cannot be undone: the way on is red. */
   isDanger?: boolean
 }
@@ -32,14 +34,26 @@ export interface Question {
 let lastQuestion: Promise<unknown> = Promise.resolve()
 
 /** Asks in a dialog; true when the user agreed. A question asked meanwhile waits for its turn. */
-export function modal(question: Question): Promise<boolean> {
+export async function modal(question: Question): Promise<boolean> {
   const answer = lastQuestion.then(() => ask(question))
   lastQuestion = answer
   mask.questions++
-  return answer.finally(() => mask.questions--)
+  const way = await answer.finally(() => mask.questions--)
+  if (way === 'other') await question.otherWay?.()
+  return way === 'agreed'
+}
+
+let isLeaving = false
+
+/** The way back closes a question as its lesser button does, but leads nowhere. */
+export function leaveQuestion(cancel: HTMLElement): void {
+  isLeaving = true
+  cancel.click()
+  isLeaving = false
 }
 
 function ask({ title = '', content = '', confirmText = '确定', cancelText = '取消', isDanger }: Question) {
+  let refusal: 'other' | 'back' = 'other'
   const dialog = (cancelText ? showConfirmDialog : showDialog)({
     title,
     message: content,
@@ -48,10 +62,14 @@ function ask({ title = '', content = '', confirmText = '确定', cancelText = '�
     confirmButtonColor: isDanger ? 'var(--danger)' : undefined,
     cancelButtonText: cancelText,
     closeOnPopstate: false,
+    beforeClose() {
+      if (isLeaving) refusal = 'back'
+      return true
+    },
   })
   return dialog.then(
-    () => true,
-    () => false,
+    () => 'agreed' as const,
+    () => refusal,
   )
 }
 

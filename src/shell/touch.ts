@@ -43,6 +43,8 @@ function tapWhereTheFingerIs(): void {
       event.stopImmediatePropagation()
       event.preventDefault()
       touched!.dispatchEvent(new PointerEvent('click', event))
+      // Only a click of the browser's own brings the cursor along.
+      touched!.closest<HTMLElement>('input, textarea')?.focus()
     },
     { capture: true },
   )
