@@ -167,3 +167,18 @@ test(
     await owner.at('管理员').sees('主账号')
   },
 )
+
+test('an account without a role says that it sees nothing, and leads to where roles are made', async () => {
+  const { owner } = await newOwner()
+  await owner.opens('我的', '账号管理')
+  await owner.taps('新增')
+  await owner.types('输入员工姓名', '小李')
+  await owner.taps('没有角色，登录后什么也看不到')
+  await owner.taps('新增角色')
+  await owner.types('角色名称', '导购')
+  await owner.saves()
+  await owner.sees('导购')
+  await owner.goesBack()
+  await owner.taps('导购')
+  await owner.noLongerSees('没有角色，登录后什么也看不到')
+})
