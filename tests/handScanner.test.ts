@@ -19,20 +19,21 @@ async function withGoods(searchKey = '水') {
   const service = await startService()
   const run = await ask(service)
   const { list } = await run<{ list: Goods[] }>('Product/PageQuerySKU', { pageSize: 200, searchKey })
-  return { service, run, goods: list.filter(({ avalidCount }) => avalidCount > 30).slice(0, 10) }
+  return { service, run, goods: list.filter(({ avalidCount }) => avalidCount > 30).slice(0, 11) }
 }
 
 const pieces = (user: User, { productName }: Goods) => expect.poll(() => user.at(productName).countsPieces())
 
 test.each([
-  ['a sale', '销售', '扫码录入'],
-  ['a count', '盘点', '扫码录入'],
-])('ten goods on %s, with + and a figure tapped in between, are one piece a scan', async (_, menu, way) => {
+  ['a sale', '销售', '已选'],
+  ['a count', '盘点', '确定'],
+])('ten goods on %s, with + and a figure tapped in between, are one piece a scan', async (_, menu, wayOn) => {
   const { service, goods } = await withGoods()
+  const last = goods.pop()!
   const user = await aUser({ service })
   await user.opens('应用', menu)
   await user.taps('新增')
-  await user.taps(way)
+  await user.taps('扫码录入')
   await user.sees('没有选择任何商品!')
   for (const [i, each] of goods.entries()) {
     await scans(user, each.barCode)
@@ -43,6 +44,13 @@ test.each([
   }
   await scans(user, goods[1]!.barCode)
   for (const [i, each] of goods.entries()) await pieces(user, each).toBe(i % 3 === 0 || i === 1 ? 2 : 1)
+
+  // Whoever goes on at once waits for the last one.
+  await user.page.route(/SmartMatchSku/, call => setTimeout(() => call.continue(), 500))
+  await scans(user, last.barCode)
+  await user.taps(wayOn)
+  await user.page.locator('video').waitFor({ state: 'hidden' })
+  await user.sees(new RegExp(last.productName))
 })
 
 test('a scan answers no question, takes the place of what a list looked for, and stays in a text field', async () => {

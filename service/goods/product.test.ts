@@ -126,7 +126,8 @@ test('a scan finds one SKU by its own code, and asks for the specification other
 test('a label scans as what it stands on; where an old one fits others too, the user is asked which', () => {
   const { ask, save, piece } = catalogue()
   const goods = (productCode: string) => save({ productCode, unitList: [{ unitId: piece, barCode: '' }] })
-  const labelOf = (searchKey: string) => ask('Product/PageQuerySKU', { searchKey }).list[0].labelCode
+  const labelOf = (searchKey: string) =>
+    ask('Product/PageQuerySKU', { searchKey, labels: 1 }).list[0].labelCode
   const scan = (searchKey: string, asked = {}) =>
     ask('Product/SmartMatchSku', { searchKey, ...asked }).map(
       (row: { productCode: string }) => row.productCode,

@@ -47,7 +47,8 @@ export const product: Actions = {
       call,
       list.map(row => row.skuId),
     )
-    return { list: rows.map(row => ({ ...row, labelCode: labelCode(db, call.user.companyId, row) })), total }
+    if (body.flag('labels')) for (const row of rows) row.labelCode = labelCode(db, call.user.companyId, row)
+    return { list: rows, total }
   }),
 
   'Product/SpuDetail': signedIn(productDetail),

@@ -69,8 +69,9 @@ export function hearHandScanners(): void {
       const isScan = key === 'Enter' && follows && timeStamp - firstKey < quickest * code.length
       const read = code
       code = ''
-      // Where a count is written, one or two digits are a count.
-      if (!isScan || (field && isFigure(field) && read.length < 3)) return tell()
+      // One or two digits where a count is written are a count, and nobody scans a password.
+      const isTyped = field && (isFigure(field) ? read.length < 3 : field.type === 'password')
+      if (!isScan || isTyped) return tell()
       // Where several codes are written down, each ends its line.
       if (field instanceof HTMLTextAreaElement) return
       event.preventDefault()
