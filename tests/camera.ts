@@ -19,15 +19,16 @@ export const cameraSwitches = [
   `--use-file-for-fake-video-capture=${film}`,
 ]
 
-/** Holds goods with this EAN-13 before the camera; without one, an empty table. */
-export function holdBeforeCamera(code?: string): void {
+/** Holds goods with this code before the camera; without one, an empty table. */
+export function holdBeforeCamera(code?: string, kind = 'ean13'): void {
   const line = Buffer.alloc(width, white)
   if (code) {
-    const [{ sbs: widths }] = bwip.raw({ bcid: 'ean13', text: code }) as unknown as [{ sbs: number[] }]
-    let x = 60
-    widths.forEach((bar, i) => {
-      if (i % 2 === 0) line.fill(black, x, x + bar * 5)
-      x += bar * 5
+    const [{ sbs: widths }] = bwip.raw({ bcid: kind, text: code }) as unknown as [{ sbs: number[] }]
+    const bar = Math.floor((width - 80) / widths.reduce((sum, each) => sum + each))
+    let x = 40
+    widths.forEach((bars, i) => {
+      if (i % 2 === 0) line.fill(black, x, x + bars * bar)
+      x += bars * bar
     })
   }
   const picture = Buffer.concat(Array<Buffer>(height).fill(line))

@@ -107,3 +107,28 @@ test('an unknown code is told until the next reading, a SKU is asked for, and no
   await user.sees('没有相机权限')
   expect(await user.at(beer.productName).countsPieces()).toBe(1)
 })
+
+test('what the goods form takes as a barcode is read in a count, too', async () => {
+  const { service, run } = await atTheCounter()
+  const { classId } = await run<{ classId: string }>('ProductClass/RootQuery')
+  const { list } = await run<{ list: { unitId: string }[] }>('Unit/PageQuery', { pageSize: 1 })
+  const codes = Object.entries({ itf14: '16901234567899', code39: 'AB-12', upca: '036000291452' })
+  for (const [kind, barCode] of codes)
+    await run('Product/Save', {
+      productCode: kind,
+      productName: `茶叶${kind}`,
+      classId,
+      // As some scanners tell it.
+      unitList: [{ unitId: list[0]!.unitId, isMain: 1, ratio: 1, barCode: barCode.replace(/^03/, '003') }],
+      skuList: [{ skuId: kind, upStatus: 1 }],
+    })
+  const user = await aUser({ service })
+  await user.opens('应用', '盘点')
+  await user.taps('新增')
+  await user.taps('扫码录入')
+  for (const [kind, barCode] of codes) {
+    holdBeforeCamera(barCode, kind)
+    await user.sees(`茶叶${kind}`)
+  }
+  holdBeforeCamera()
+})

@@ -2,6 +2,7 @@ import type { Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import type { Row, Value } from '../database.ts'
 import { classWithSubclasses } from '../goods/classTree.ts'
+import { plainCode } from '../goods/codes.ts'
 import { matchingGoods, ofSkus } from '../goods/filter.ts'
 import { skuRows } from '../goods/rows.ts'
 import { stockScope } from '../goods/stockScope.ts'
@@ -81,7 +82,7 @@ export function ofGoods(call: Call, lines: Where): Where {
   if (!goodsFields.slice(1).some(field => body.text(field))) return lines
   const asked = matchingGoods(call, ofSkus)
     .search(body.text('productName'), ofSkus[0]!)
-    .search(body.text('productCode'), ofSkus[1]!)
+    .search(plainCode(body.text('productCode')), ofSkus[1]!)
     .search(body.text('specialName'), `coalesce(s.specification, '')`)
   return lines.and(
     `skuId IN (SELECT s.skuId FROM ProductSku s JOIN Product p USING (productId) WHERE ${asked})`,

@@ -5,7 +5,8 @@ import type { Row } from '../database.ts'
 import { noteWritten, writtenBefore } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { classWithSubclasses } from '../goods/classTree.ts'
+import { plainCode } from '../goods/codes.ts'
+import { chosenGoods, ofSkus } from '../goods/filter.ts'
 import { warehouseToChange } from './warehouses.ts'
 
 /** The codes typed in one go; rows left empty count for nothing. */
@@ -150,13 +151,11 @@ export const locations: Actions = {
   }),
 
   /** SKUs with their places, grouped by warehouse. */
-  'ProductSkuLocation/PageQuery': signedIn(({ db, user, body }) => {
-    const where = new Where('p.companyId = ? AND p.isDel = 0', user.companyId)
+  'ProductSkuLocation/PageQuery': signedIn(call => {
+    const { db, body } = call
+    const where = chosenGoods(call, ofSkus)
       .andIf(body.text('skuId'), 'skuId = ?')
-      .andIf(body.text('status'), 'p.status = ?')
-      .search(body.text('productName'), 'productName', 'productCode')
-    const classId = body.text('classId')
-    if (classId) where.in('classId', classWithSubclasses(db, classId))
+      .search(plainCode(body.text('productName')), ...ofSkus)
     const { list, total } = pageOf(db, body, {
       select: 'skuId, productName, productCode, specification',
       from: 'ProductSku s JOIN Product p USING (productId)',

@@ -124,7 +124,7 @@ test('goods are assigned to places; a line looks for them at the first one of it
     productCode: 'SP1',
     productName: '牛奶',
     classId: ask('ProductClass/RootQuery').classId,
-    unitList: [{ unitId: ask<string>('Unit/Save', { unitName: '箱' }) }],
+    unitList: [{ unitId: ask<string>('Unit/Save', { unitName: '箱' }), barCode: '6901' }],
     skuList: [{ skuId: 'sku', upStatus: 1 }],
   })
   ask('ProductSkuLocation/Save', { skuId: 'sku', locationIdArray: [second.locationId] })
@@ -135,9 +135,10 @@ test('goods are assigned to places; a line looks for them at the first one of it
     (place: { locationCode: string }) => place.locationCode,
   )
   expect(codes).toEqual(['A-2', 'A-1'])
-  expect(ask('ProductSkuLocation/PageQuery', { productName: '牛奶' }).list).toMatchObject([
-    { skuId: 'sku', warehouseLocation: [{ warehouseId, locationInfoArray: [{}, {}] }] },
-  ])
+  for (const productName of ['牛奶', '6901'])
+    expect(ask('ProductSkuLocation/PageQuery', { productName }).list).toMatchObject([
+      { skuId: 'sku', warehouseLocation: [{ warehouseId, locationInfoArray: [{}, {}] }] },
+    ])
   expect(() => ask('WarehouseLocation/BatchRemove', { locationIdArray: [first.locationId] })).toThrow(
     '库位A-1上还有商品',
   )

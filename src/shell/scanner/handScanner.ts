@@ -77,7 +77,7 @@ export function hearHandScanners(): void {
       event.preventDefault()
       event.stopImmediatePropagation()
       putBack()
-      if (!field || isSearch(field) || isFigure(field)) take(read)
+      if (!field || isSearch(field) || isFigure(field) || hasDialog()) take(read)
     },
     { capture: true },
   )
@@ -95,6 +95,9 @@ export function hearHandScanners(): void {
 
 /** Who reads codes: pages, and dialogs that lie over all of them. */
 const readers: { page: Page | undefined; read: (code: string) => unknown }[] = []
+
+/** A dialog that reads codes is open for nothing else. */
+const hasDialog = () => readers.some(({ page }) => !page)
 
 /** What a page or dialog does with each code that a hand scanner reads while it is shown. */
 export function onHandScan(read: (code: string) => unknown): void {
