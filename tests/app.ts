@@ -117,6 +117,12 @@ export async function signIn(page: Page, { loginName, password }: Service['accou
 
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 
+/** Each tab brings its own bar, so that a tap that comes too soon would go for the last one's. */
+export async function openTab(page: Page, name: string): Promise<void> {
+  await tab(page, name).click()
+  await page.getByRole('tab', { name, selected: true }).waitFor()
+}
+
 /** Runs actions of a service as its main account, beside the app. */
 export async function ask({ address, account }: Service) {
   let token = ''

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { ask, openApp, signIn, startService, tab } from './app'
+import { ask, openApp, openTab, signIn, startService } from './app'
 
 /** The number under a caption of the home tab. */
 const figure = async (page: Page, caption: string) => {
@@ -51,8 +51,8 @@ test('the home tab follows the day, counts what waits and shows the shortcuts th
     })
   await main('AppParam/Save', { paramCode: 'Menu', paramValue: '3010;1030;0000' })
 
-  await tab(page, '我的').click()
-  await tab(page, '首页').click()
+  await openTab(page, '我的')
+  await openTab(page, '首页')
   await expect.poll(() => figure(page, '笔数')).toBe(before[0]! + 2)
   await expect.poll(() => figure(page, '销售[待出]')).toBe(before[2]! + 1)
   const [, profit] = await figures()
@@ -69,9 +69,9 @@ test('a tab is found as it was left', async () => {
   await page.getByText('城市合伙人').scrollIntoViewIfNeeded()
   const left = await body.evaluate(element => element.scrollTop)
   expect(left).toBeGreaterThan(0)
-  await tab(page, '我的').click()
+  await openTab(page, '我的')
   await page.getByText('切换账号').waitFor()
-  await tab(page, '首页').click()
+  await openTab(page, '首页')
   expect(await body.evaluate(element => element.scrollTop)).toBe(left)
 })
 
@@ -80,7 +80,7 @@ test('while the service is gone every tab says so and stays usable, and goes on 
   const { page } = await openApp(service)
   await signIn(page, service.account)
   await page.waitForLoadState('networkidle')
-  await tab(page, '报表').click()
+  await openTab(page, '报表')
   await expect.poll(() => figure(page, '总收入')).toBeGreaterThan(0)
   await page.context().setOffline(true)
   await page.getByText('当前无网络，请检查您的网络连接').waitFor()
@@ -88,15 +88,15 @@ test('while the service is gone every tab says so and stays usable, and goes on 
   const figures = page.waitForResponse(/ReportForProfit/)
   await page.context().setOffline(false)
   await figures
-  await tab(page, '首页').click()
+  await openTab(page, '首页')
   const sales = await page.locator('.money').first().innerText()
 
   await service.stop()
-  await tab(page, '我的').click()
-  await tab(page, '首页').click()
+  await openTab(page, '我的')
+  await openTab(page, '首页')
   await page.getByText(/失败！/).waitFor()
   expect(await page.locator('.money').first().innerText()).toBe(sales)
-  await tab(page, '我的').click()
+  await openTab(page, '我的')
   await page.getByText('系统重置').click()
   await page.getByPlaceholder('填写登录密码').fill('secret')
   await page.getByRole('button', { name: '重置', exact: true }).click()
@@ -106,6 +106,6 @@ test('while the service is gone every tab says so and stays usable, and goes on 
 
   await startService(service.folder, new URL(service.address).port)
   const asked = page.waitForResponse(/TodoCount/)
-  await tab(page, '首页').click()
+  await openTab(page, '首页')
   expect((await (await asked).json()).invStaus).toBe(true)
 })

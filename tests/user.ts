@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
-import { openApp, signIn, tab, type Service } from './app'
+import { openApp, openTab, signIn, type Service } from './app'
 import { holdBeforeCamera } from './camera'
 import { swipe } from './touch'
 
@@ -154,8 +154,7 @@ export function userOf(page: Page, service: Service) {
 
     /** By way of a tab: `opens('应用', '销售')`. */
     async opens(tabName: string, ...names: string[]) {
-      await tab(page, tabName).click()
-      await page.getByRole('tab', { name: tabName, selected: true }).waitFor()
+      await openTab(page, tabName)
       for (const name of names) await user.taps(name)
     },
     async goesBack() {
