@@ -51,11 +51,12 @@ export const onLabel = `replace(replace(replace(productCode, 'S', ''), 'P', ''),
  */
 export function goodsOfCode(db: Database, companyId: string, code: string): Bearer[] {
   const numbered = (number: string) =>
-    `SELECT productId, NULL AS skuId, NULL AS unitId FROM Product WHERE companyId = ?1 AND isDel = 0 AND ${number} = ?2`
+    `SELECT productId, NULL AS skuId, NULL AS unitId FROM Product
+     WHERE companyId = ?1 AND isDel = 0 AND ${number} IN (SELECT value FROM json_each(?2))`
   const byNumber = db.all<Bearer>(
     `${numbered('productCode')} UNION ALL ${numbered(onLabel)}`,
     companyId,
-    code,
+    writingsOf(code),
   )
   const goods = new Map<string, Bearer>()
   for (const bearer of [...bearers(db, companyId, code), ...byNumber])
