@@ -145,8 +145,8 @@ test('a form that is saved changes what it says, and keeps the rest: that may be
   expect(pages.filter(path => !others.test(path)).sort()).toEqual(Object.keys(forms))
 
   const companyId = db.value<string>('SELECT companyId FROM User WHERE loginName = ?', '13800000001')
-  /** What the database itself keeps up, and a customer's other terms. */
-  const follows = ['edition', 'searchText', 'maxArrears']
+  /** What the database itself keeps up, a customer's other terms, and the lock of a warehouse that is deleted. */
+  const follows = ['edition', 'searchText', 'maxArrears', 'isLock']
   for (const [path, [table, id, sent = (said: Row) => said]] of Object.entries(forms)) {
     const changed = (record: Row, said: object) => {
       let now: Row | undefined

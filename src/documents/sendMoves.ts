@@ -13,14 +13,17 @@ export async function sendMoves<T>(url: Path<T>, body: object): Promise<ReplyEnv
   for (;;) {
     const reply = await post(url, body, { afterCount })
     const { locked, counted } = (!reply.invStaus && reply.invAsks) || {}
-    if (counted) afterCount = await askAfterCount(counted)
-    else if (!locked || !(await unlockToGoOn(locked))) return reply
+    if (counted) {
+      const answer = await askAfterCount(counted)
+      if (!answer) return reply
+      afterCount = answer
+    } else if (!locked || !(await unlockToGoOn(locked))) return reply
   }
 }
 
 const results = { stands: '库存以盘点为准', moves: '商品现在才进出' }
 
-/** A slip of the pen that is put right moves no goods; a customer who brings some back does. */
+/** A slip of the pen that is put right moves no goods; a customer who brings some back does. Whoever goes back sends nothing. */
 async function askAfterCount({ code, countedAt, usual, goods }: NonNullable<Asks['counted']>) {
   const other = usual === 'stands' ? 'moves' : 'stands'
   const isOne = goods.length === 1
@@ -29,6 +32,7 @@ async function askAfterCount({ code, countedAt, usual, goods }: NonNullable<Asks
     const listed = isOne ? stock : ['', ...stock.map((left, i) => `${goods[i]!.name} ${left}`)]
     return `${results[answer]}：${listed.join('\n')}`
   })
+  let answer: AfterCount | undefined
   const isUsual = await modal({
     title: '商品已盘点过，库存怎么算？',
     content: [
@@ -38,6 +42,7 @@ async function askAfterCount({ code, countedAt, usual, goods }: NonNullable<Asks
     ].join('\n'),
     confirmText: results[usual],
     cancelText: results[other],
+    otherWay: () => (answer = other),
   })
-  return isUsual ? usual : other
+  return isUsual ? usual : answer
 }
