@@ -1,6 +1,7 @@
 import type { Database } from './database.ts'
 import type { Doc } from './documents/kind.ts'
 import { kinds } from './documents/kinds/index.ts'
+import { owedAmt, settledAmt } from './documents/open.ts'
 import { pickedUp } from './documents/pickUps.ts'
 import { used } from './documents/sources.ts'
 import { settleKept } from './documents/writeOffs.ts'
@@ -57,6 +58,9 @@ const checks: Record<string, string> = {
     SELECT code || ' ' || productName AS name FROM DocLine l JOIN Doc USING (docId)
     WHERE type = ${types.stocktaking} AND isDraft = 0 AND isWriteBack = 0 AND
       abs((SELECT total(count) FROM StockMove WHERE docId = l.docId AND lineId = l.lineId) - (count - bookCount) * ratio / 1e4) > ratio / 1e4`,
+  'more was settled than a document left open': `
+    SELECT code AS name FROM Doc WHERE docId IN (SELECT billDocId FROM WriteOff UNION SELECT payerDocId FROM WriteOff)
+      AND ${settledAmt} > abs(${owedAmt})`,
   'documents were counted wrong': `
     SELECT type || ' of ' || busiUserId AS name FROM (
       SELECT *, count AS n FROM DocCount
