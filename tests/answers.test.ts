@@ -42,7 +42,7 @@ test('a sale that was saved without an answer is a tap away, and told of before 
     await user.taps('已选')
     await user.tapsTwice('结算')
     await user.types('实收', 7)
-    await losesAnswer(user, /Sale\/Save$/)
+    await losesAnswer(user, /Sale\/Save\b/)
     await user.taps('保存并出库')
     await user.sees(noAnswer)
   }
