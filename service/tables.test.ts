@@ -57,6 +57,17 @@ test('the books of the first version get the tables that new ones have', () => {
   expect(changed.value('PRAGMA integrity_check')).toBe('ok')
 })
 
+test('whatever belongs to a document or a line is found by it: drafts are written anew each time they are saved', () => {
+  const db = new Database(':memory:')
+  const unfound = db.all(
+    `SELECT t.name || '.' || owner."from" AS name FROM sqlite_schema t, pragma_foreign_key_list(t.name) owner
+     WHERE t.type = 'table' AND owner."table" IN ('Doc', 'DocLine') AND NOT EXISTS (
+       SELECT 1 FROM pragma_index_list(t.name) i, pragma_index_info(i.name) c WHERE c.seqno = 0 AND c.name = owner."from")`,
+  )
+  db.close()
+  expect(unfound).toEqual([])
+})
+
 /** Every table with its columns, and the text of every index, trigger and view without its comments. */
 function tablesOf(db: Database) {
   const text = (sql: string) => sql.replace(/--.*/g, '').replace(/\s+/g, ' ').trim()

@@ -25,6 +25,7 @@ CREATE TABLE StockMove (
 ) STRICT;
 CREATE INDEX StockMoveOfSku ON StockMove (skuId, busiDate, moveId);
 CREATE INDEX StockMoveOfDoc ON StockMove (docId);
+CREATE INDEX StockMoveOfLine ON StockMove (lineId) WHERE lineId IS NOT NULL;
 
 CREATE TRIGGER StockMoveAdded AFTER INSERT ON StockMove WHEN NEW.isWriteBack = 0 BEGIN
   INSERT INTO Stock (skuId, warehouseId, expiryId, companyId, realCount, inCount, winCount, woutCount)
@@ -133,3 +134,4 @@ CREATE TABLE SerialFlow (
 ) STRICT;
 CREATE INDEX SerialFlowOfSerial ON SerialFlow (serialId, flowId);
 CREATE INDEX SerialFlowOfDoc ON SerialFlow (docId);
+CREATE INDEX SerialFlowOfLine ON SerialFlow (lineId) WHERE lineId IS NOT NULL;
