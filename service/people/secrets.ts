@@ -38,8 +38,10 @@ export async function hashPasswordAside(password: string, known?: string | null)
   return last
 }
 
+/** An account that has no password yet opens with none, and an empty one is none. */
 export function isSameHash(given: string, known: string | null): boolean {
-  const [a, b] = [Buffer.from(given), Buffer.from(known ?? '')]
+  if (!known) return false
+  const [a, b] = [Buffer.from(given), Buffer.from(known)]
   return a.length === b.length && timingSafeEqual(a, b)
 }
 

@@ -25,6 +25,10 @@ test('one tap signs in the phone that the carrier vouches for, and a new account
   vi.unstubAllEnvs()
 
   const owner = as(session.currentUserId)
+  // Until then the account has none, and whoever knows the phone number types none.
+  expect(() => ask('Login/Login', { loginName: '13700000000', passWord: '' })).toThrow('账号或密码错误')
+  expect(() => owner('SysReset/Reset', { passWord: '' })).toThrow('密码错误')
+
   const passwords = (password: string, confirmPassword = password) => ({
     userPhone: '13900000000',
     password,
