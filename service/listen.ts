@@ -22,9 +22,12 @@ export async function listen(folder: string, isDev: boolean): Promise<{ port: nu
   )
 
   if (isDev) {
-    // The app comes from its sources, and a change shows at once.
+    // The app comes from its sources, and a change shows at once. Whatever else lies beside them, above all the shop's
+    // data, is nobody's who finds this address.
     const { createServer: createVite } = await import('vite')
-    const vite = await createVite({ server: { middlewareMode: true, hmr: { server } } })
+    const vite = await createVite({
+      server: { middlewareMode: true, hmr: { server }, fs: { allow: ['index.html', 'src', 'node_modules'] } },
+    })
     const answer = getRequestListener(service.fetch)
     listener = (request, response) =>
       /^\/(api|files|cloud)\//.test(request.url ?? '') ||

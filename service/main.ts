@@ -22,6 +22,13 @@ const onSignal = (stop: () => void) => {
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, stop)
 }
 
+/** Where others in the same network find this computer. */
+const ownAddresses = () =>
+  Object.values(networkInterfaces())
+    .flat()
+    .filter(own => own && own.family === 'IPv4' && !own.internal)
+    .map(own => own!.address)
+
 if (cluster.isWorker) {
   // Ctrl+C reaches all processes at once; the first one ends the others.
   process.on('SIGINT', () => {})
@@ -57,13 +64,6 @@ if (cluster.isWorker) {
     })
   }
 }
-
-/** Where others in the same network find this computer. */
-const ownAddresses = () =>
-  Object.values(networkInterfaces())
-    .flat()
-    .filter(own => own && own.family === 'IPv4' && !own.internal)
-    .map(own => own!.address)
 
 /** The one that was asked for, or for 0 any that is free: all processes have to share the same. */
 async function portToShare(): Promise<number> {

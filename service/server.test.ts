@@ -204,28 +204,37 @@ test.each([
 
 /** The service as `npm start` runs it, on a folder of its own. */
 const data = join(folder, 'started')
-async function started() {
-  const env = {
-    ...process.env,
-    DATA_DIR: data,
-    PORT: '0',
-    SAMPLE_PASSWORD: 'secret',
-    PROCESSES: '3',
-  }
-  const running = spawn(process.execPath, ['service/main.ts'], { env, stdio: ['ignore', 'pipe', 'ignore'] })
+async function started(settings: NodeJS.ProcessEnv = { PROCESSES: '3' }, ...words: string[]) {
+  const env = { ...process.env, DATA_DIR: data, PORT: '0', SAMPLE_PASSWORD: 'secret', ...settings }
+  const running = spawn(process.execPath, ['service/main.ts', ...words], {
+    env,
+    stdio: ['ignore', 'pipe', 'ignore'],
+  })
   onTestFinished(() => void running.kill('SIGKILL'))
   let told = ''
   running.stdout.on('data', text => (told += text))
   await vi.waitUntil(() => /^密码/m.test(told), 30_000)
+  const address = told.match(/^http\S+(?=\/$)/m)![0]
   const ask = async (path: string, body: object, token = '') => {
-    const address = `${told.match(/^http\S+(?=\/$)/m)![0]}/api/api/${path}`
-    const reply = await fetch(address, { method: 'POST', body: JSON.stringify(body), headers: { token } })
+    const reply = await fetch(`${address}/api/api/${path}`, {
+      method: 'POST',
+      body: JSON.stringify(body),
+      headers: { token },
+    })
     return (await reply.json()) as Row
   }
   const account = { loginName: '13800000001', passWord: 'secret' }
   const { token } = (await ask('Login/Login', account)).returnData
-  return { running, ask, token, told: () => told }
+  return { running, address, ask, token, told: () => told }
 }
+
+test('one process serves the whole network as well, from the sources too: the app, and nothing that lies beside it', async () => {
+  const { address } = await started({ HOST: '0.0.0.0' }, '--dev')
+  const statusOf = async (path: string) => (await fetch(address + path)).status
+  expect([await statusOf('/'), await statusOf('/src/main.ts')]).toEqual([200, 200])
+  // The data folder lies here, too.
+  expect([await statusOf('/README.md'), await statusOf('/service/main.ts?raw')]).toEqual([403, 403])
+})
 
 test('what was answered as saved survives a process that is killed while it saves', async () => {
   const { running, ask, token } = await started()
