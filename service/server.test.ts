@@ -44,6 +44,19 @@ test.each([
   expect(await post(path, body)).toMatchObject({ status: 200, invStaus: false, invMessage })
 })
 
+test.each([
+  ['127.0.0.1', 'https://shop.example/files'],
+  ['192.168.1.7', 'http://localhost/files'],
+])(
+  'files are found where the app is: a proxy on this machine says where, not %s',
+  async (remoteAddress, prefix) => {
+    const headers = { token: owner, 'x-forwarded-proto': 'https', 'x-forwarded-host': 'shop.example' }
+    const env = { incoming: { socket: { remoteAddress } } }
+    const reply = await service.request('/api/api/Company/Detail', { method: 'POST', headers }, env)
+    expect(((await reply.json()) as Row).ossPrefix).toBe(prefix)
+  },
+)
+
 test('without a session every action but the open ones asks to sign in again', async () => {
   for (const [path, action] of Object.entries(actions)) {
     if (action.open) continue

@@ -28,7 +28,6 @@ export function createService(db: Database, folder: string) {
     async context => {
       const { area, controller, action } = context.req.param()
       const path = `${area === 'api' ? '' : `${area}/`}${controller}/${action}`
-      const host = new URL(context.req.url).origin
       const token = context.req.header('token') ?? ''
       const told = (envelope: object) =>
         context.json({ ...envelope, invEdition: token ? editionOf(db, token) : undefined })
@@ -49,7 +48,7 @@ export function createService(db: Database, folder: string) {
           invState: '',
           invMessage: '',
           returnData: reply ?? null,
-          ossPrefix: `${host}/files`,
+          ossPrefix: `${ownAddress(context)}/files`,
         })
       } catch (cause) {
         if (!(cause instanceof Refusal)) console.error(`${path}:`, cause)
@@ -67,12 +66,25 @@ export function createService(db: Database, folder: string) {
   return app
 }
 
-/** The address that a call came from. Behind a proxy on this machine it is the one that the proxy names last. */
-function sender(context: Context): string {
-  const { incoming } = (context.env ?? {}) as Partial<HttpBindings>
-  const address = incoming?.socket.remoteAddress ?? ''
-  const isProxied = /^(::1|(::ffff:)?127\..*)$/.test(address)
-  return (isProxied && context.req.header('x-forwarded-for')?.split(',').at(-1)?.trim()) || address
+const remoteAddress = (context: Context) =>
+  ((context.env ?? {}) as Partial<HttpBindings>).incoming?.socket.remoteAddress ?? ''
+
+/** What a proxy on this machine says of the call that it hands on. Nobody else is believed. */
+function handedOn(context: Context, what: 'for' | 'proto' | 'host'): string[] {
+  const isProxied = /^(::1|(::ffff:)?127\..*)$/.test(remoteAddress(context))
+  const said = (isProxied && context.req.header(`x-forwarded-${what}`)) || ''
+  return said.split(',').map(part => part.trim())
+}
+
+/** The address that a call came from. Behind a proxy it is the one that the proxy names last. */
+const sender = (context: Context) => handedOn(context, 'for').at(-1) || remoteAddress(context)
+
+/** Where the caller finds this service: behind a proxy with https, files with http would not open. */
+function ownAddress(context: Context): string {
+  const { protocol, host } = new URL(context.req.url)
+  const [scheme] = handedOn(context, 'proto')
+  const [name] = handedOn(context, 'host')
+  return `${scheme ? `${scheme}:` : protocol}//${name || host}`
 }
 
 function parse(text: string): unknown {
