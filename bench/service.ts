@@ -10,7 +10,7 @@ import { compare, print, type Result } from './table.ts'
 const documents = 100_000
 
 /** Fills the sample company with a year of documents of five lines, as its ledgers would hold them. */
-function fill(db: Database): void {
+export function fill(db: Database): void {
   const { companyId, branchId, userId } = db.one(
     'SELECT companyId, branchId, userId FROM User WHERE isAdmin = 1',
   )!

@@ -5,8 +5,8 @@ import { existsSync, mkdirSync } from 'node:fs'
 import { createServer, type AddressInfo } from 'node:net'
 import { availableParallelism, networkInterfaces } from 'node:os'
 import { join, resolve } from 'node:path'
+import { Worker } from 'node:worker_threads'
 import { Database } from './database.ts'
-import { openBooks } from './books.ts'
 import { listen } from './listen.ts'
 import { sampleCompany } from './sample/company.ts'
 
@@ -36,12 +36,10 @@ if (cluster.isWorker) {
   process.once('SIGTERM', stop)
 } else {
   if (!existsSync(folder)) mkdirSync(folder, { recursive: true, mode: 0o700 })
-  const db = new Database(join(folder, 'karvo.db'))
+  const path = join(folder, 'karvo.db')
+  const db = new Database(path)
   const account = sampleCompany(db, folder)
-  const lookThrough = () => {
-    openBooks(db)
-    db.close()
-  }
+  db.close()
 
   const tell = (port: number) => {
     const isOpen = HOST === '0.0.0.0' || HOST === '::'
@@ -51,17 +49,18 @@ if (cluster.isWorker) {
     console.log(`账号 ${account.loginName}`)
     console.log(`密码 ${account.password}`)
   }
+  const begin = (port: number) => {
+    tell(port)
+    // Everybody is at work meanwhile, and stays so whatever comes of it.
+    const books = new Worker(new URL('lookThrough.ts', import.meta.url), { workerData: path })
+    books.on('error', cause => console.error('账目没有核对完', cause))
+  }
   if (isDev || Number(PROCESSES) <= 1) {
-    lookThrough()
     const { port, stop } = await listen(folder, isDev)
     onSignal(stop)
-    tell(port)
+    begin(port)
   } else {
-    // The others are at work already while this one looks through the books, which takes seconds where there are many.
-    await startOthers(port => {
-      tell(port)
-      setImmediate(lookThrough)
-    })
+    await startOthers(begin)
   }
 }
 
@@ -77,7 +76,7 @@ async function portToShare(): Promise<number> {
   return port
 }
 
-async function startOthers(tell: (port: number) => void): Promise<void> {
+async function startOthers(begin: (port: number) => void): Promise<void> {
   const port = await portToShare()
   const start = () => void cluster.fork({ PORT: port })
   let hasBegun = false
@@ -87,7 +86,7 @@ async function startOthers(tell: (port: number) => void): Promise<void> {
   cluster.once('listening', () => {
     hasBegun = true
     for (let started = 1; started < Number(PROCESSES); started++) start()
-    tell(port)
+    begin(port)
   })
   cluster.on('exit', ({ process: { pid } }, code, signal) => {
     if (isEnding) return void (others().length || process.exit(0))

@@ -270,6 +270,20 @@ test('what was answered as saved survives a process that is killed while it save
   after.close()
 })
 
+test('costs that no longer follow from their movements are right again soon after a start', async () => {
+  const { running } = await started()
+  running.kill('SIGTERM')
+  await once(running, 'exit')
+  const books = new Database(join(data, 'karvo.db'))
+  onTestFinished(() => books.close())
+  const cost = () => books.value('SELECT sum(costAmt) FROM StockMove')
+  const right = cost()
+  books.run('UPDATE StockMove SET costAmt = costAmt + 10000 WHERE isWriteBack = 0 AND isWaiting = 0')
+  expect(cost()).not.toBe(right)
+  await started()
+  await vi.waitUntil(() => cost() === right, 10_000)
+})
+
 test('a process that dies is replaced, and with the first one all of them end', async () => {
   const { running, ask, token, told } = await started()
   const others = () =>
