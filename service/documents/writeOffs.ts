@@ -57,6 +57,7 @@ const writesOffSales = ({ db, user }: Books) =>
  */
 export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row): void {
   const { db, body, user } = call
+  let rest = db.value<number>(`SELECT ${openAmt} FROM Doc WHERE docId = ?`, docId)
   for (const chosen of body.rows('hxRecordList')) {
     const amt = chosen.money('hxAmount') ?? 0
     refuseIf(amt < 0, '核销金额不能为负数')
@@ -73,8 +74,8 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
     )
     refuseIf(!bill.isStocked, '待出库单据不可核销')
     if (amt > bill.open) throw new Refusal(`${bill.code}：本次核销金额不能大于本单可核金额！`)
-    const rest = db.value<number>(`SELECT ${openAmt} FROM Doc WHERE docId = ?`, docId)
     refuseIf(amt > rest, '合计核销金额不能大于收款合计金额！')
+    rest -= amt
     db.insert('WriteOff', { payerDocId: docId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
   }
 }

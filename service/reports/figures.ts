@@ -75,7 +75,14 @@ export const linesOf = (call: Call, documents: Where): Where =>
     `iif(Doc.type = ${types.exchange} AND side = 0, Doc.inWarehouseId, Doc.warehouseId) = ?`,
   )
 
-/** Out of these, the goods that the report asks for. */
+/** Whether a report is about a month at most. */
+const isShort = ({ body }: Call) =>
+  Date.parse(body.text('busiDateEnd')) - Date.parse(body.text('busiDateStart')) <= 31 * 86_400_000
+
+/**
+ * Out of these, the goods that the report asks for. What was sold of them in all the years is more than what was sold on a
+ * few days: there the "+" keeps SQLite from beginning with the goods.
+ */
 export function ofGoods(call: Call, lines: Where): Where {
   const { body } = call
   lines.andIf(body.text('skuId'), 'skuId = ?')
@@ -85,7 +92,7 @@ export function ofGoods(call: Call, lines: Where): Where {
     .search(plainCode(body.text('productCode')), ofSkus[1]!)
     .search(body.text('specialName'), `coalesce(s.specification, '')`)
   return lines.and(
-    `skuId IN (SELECT s.skuId FROM ProductSku s JOIN Product p USING (productId) WHERE ${asked})`,
+    `${isShort(call) ? '+' : ''}skuId IN (SELECT s.skuId FROM ProductSku s JOIN Product p USING (productId) WHERE ${asked})`,
     ...asked.values,
   )
 }

@@ -47,7 +47,11 @@ export const batches: Actions = {
 
   'ExpiryFlow/ExpiryFlow': signedIn(call => {
     const { body, user } = call
+    const expiryId = body.text('expiryId')
+    // Movements are found by their goods: a batch is asked for with them, or all that ever moved would be read.
     const where = new Where('m.companyId = ? AND m.isWriteBack = 0', user.companyId)
-    return stockMoves(call, where.and('expiryId = ?', body.text('expiryId')), movedCounts)
+      .and('m.skuId = (SELECT skuId FROM ExpiryNo WHERE expiryId = ?)', expiryId)
+      .and('m.expiryId = ?', expiryId)
+    return stockMoves(call, where, movedCounts)
   }),
 }
