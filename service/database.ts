@@ -77,7 +77,9 @@ export class Database {
     try {
       return work()
     } finally {
-      this.#file.exec(isWithin ? 'PRAGMA query_only = OFF' : 'COMMIT; PRAGMA query_only = OFF')
+      // Where the disk is full, SQLite has ended it already; the next save has to go through all the same.
+      if (!isWithin && this.#file.isTransaction) this.#file.exec('COMMIT')
+      this.#file.exec('PRAGMA query_only = OFF')
     }
   }
 
