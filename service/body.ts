@@ -122,13 +122,13 @@ export class Body {
 
   /** A list of records; a single list field may hold at most `most` of them. */
   rows(name: string, most = mostRows): Body[] {
-    return this.#list(name, most).map(row => new Body(row))
+    return this.#few(this.#list(name), most).map(row => new Body(row))
   }
 
   /** A list of texts, sent as a list or joined by "," or ";". */
   texts(name: string, most = mostRows): string[] {
     const value = this.#fields[name]
-    const parts = typeof value === 'string' ? value.split(/[,;]/) : this.#list(name, most)
+    const parts = this.#few(typeof value === 'string' ? value.split(/[,;]/) : this.#list(name), most)
     if (parts.some(part => part !== null && typeof part === 'object')) throw wrong(name)
     return parts.map(part => String(part ?? '').trim()).filter(Boolean)
   }
@@ -158,11 +158,15 @@ export class Body {
       .join(separator)
   }
 
-  #list(name: string, most: number): Json[] {
+  #list(name: string): Json[] {
     const value = this.#fields[name] ?? []
     if (!Array.isArray(value)) throw wrong(name)
-    if (value.length > most) throw new Refusal(`一次最多提交${most}条`)
     return value
+  }
+
+  #few(list: Json[], most: number): Json[] {
+    if (list.length > most) throw new Refusal(`一次最多提交${most}条`)
+    return list
   }
 }
 

@@ -15,6 +15,8 @@ export type Columns<Table extends keyof Tables> = {
   [Name in keyof Tables[Table]]?: Tables[Table][Name] | undefined
 }
 
+const mostStatements = 1000
+
 /** One SQLite file. Statements are prepared once; all work runs in `read` or `write`, which may be nested. */
 export class Database {
   readonly #file: DatabaseSync
@@ -104,7 +106,11 @@ export class Database {
 
   #prepare(sql: string): StatementSync {
     let statement = this.#statements.get(sql)
-    if (!statement) this.#statements.set(sql, (statement = this.#file.prepare(sql)))
+    if (!statement) {
+      // Searches and filters ask in ever new words, and each question takes some 50 KB to remember.
+      if (this.#statements.size === mostStatements) this.#statements.clear()
+      this.#statements.set(sql, (statement = this.#file.prepare(sql)))
+    }
     return statement
   }
 

@@ -37,8 +37,9 @@ export class Where {
     return this
   }
 
+  /** One of these, in the same words however many they are. */
   in(column: string, list: Value[]): this {
-    return this.and(list.length ? `${column} IN (${list.map(() => '?').join(', ')})` : '0', ...list)
+    return this.and(`${column} IN (SELECT value FROM json_each(?))`, JSON.stringify(list))
   }
 
   toString(): string {

@@ -36,7 +36,7 @@ export const product: Actions = {
     const { db, body } = call
     const where = chosenGoods(call, ofSkus).andIf(body.text('upStatus'), 's.upStatus = ?')
     const skuIds = body.texts('querySkuIdStrs')
-    if (skuIds.length) where.and('s.skuId IN (SELECT value FROM json_each(?))', JSON.stringify(skuIds))
+    if (skuIds.length) where.in('s.skuId', skuIds)
     const { list, total } = pageOf(db, body, {
       select: 's.skuId',
       from: 'Product p JOIN ProductSku s USING (productId)',

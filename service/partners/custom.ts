@@ -95,11 +95,13 @@ function asked(call: Call): Where {
     )
 }
 
-/** Kilometres from a place, near enough for a visit: a degree of latitude is 111 km, one of longitude shrinks northwards. */
-function distanceFrom({ body }: Call): string | undefined {
+/** Kilometres from `here`, near enough for a visit: a degree of latitude is 111 km, one of longitude shrinks northwards. */
+const distance = `(111.2 * sqrt(pow(lati - north, 2) + pow((loti - east) * cos(radians(north)), 2)))`
+
+/** Where the caller stands, if he asks for the customers around him. */
+function hereOf({ body }: Call): [east: number, north: number] | undefined {
   const [east, north] = [body.number('moveLoti'), body.number('moveLati')]
-  if (!body.number('distance') || east === null || north === null) return
-  return `(111.2 * sqrt(pow(lati - ${north}, 2) + pow((loti - ${east}) * cos(radians(${north})), 2)))`
+  return body.number('distance') && east !== null && north !== null ? [east, north] : undefined
 }
 
 /** How long a customer may owe is decided by the main account; others may send what stands there. */
@@ -145,10 +147,16 @@ export const custom: Actions = {
   'Custom/PageQuery': concerned(customKind.work, call => {
     const { db, body } = call
     const where = asked(call)
-    const distance = distanceFrom(call)
-    if (distance) where.and(`loti IS NOT NULL AND ${distance} <= ?`, body.number('distance'))
-    const order = `${distance ? `${distance}, ` : ''}p.createTime DESC, customCode DESC`
-    return pageOf(db, body, { select: columns, from, counted: 'Custom p', where, order })
+    const order = 'p.createTime DESC, customCode DESC'
+    const here = hereOf(call)
+    if (!here) return pageOf(db, body, { select: columns, from, counted: 'Custom p', where, order })
+    return pageOf(db, body, {
+      select: columns,
+      from: `${from} JOIN (SELECT ? AS east, ? AS north) here`,
+      joined: here,
+      where: where.and(`loti IS NOT NULL AND ${distance} <= ?`, body.number('distance')),
+      order: `${distance}, ${order}`,
+    })
   }),
 
   'Custom/ListCountByLabelId': concerned(customKind.work, call => {

@@ -33,7 +33,7 @@ const costsOf = ({ db }: Call, skuIds: string[]): Map<string, Cost> =>
 function asked({ body }: Call, where: Where): Where {
   where.andIf(body.text('upStatus'), 's.upStatus = ?')
   const skuIds = body.texts('skuIdArrayStr')
-  if (skuIds.length) where.and('s.skuId IN (SELECT value FROM json_each(?))', JSON.stringify(skuIds))
+  if (skuIds.length) where.in('s.skuId', skuIds)
   return where
 }
 
