@@ -1,6 +1,4 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
-import type { Row } from '../service/database.ts'
+import { start } from './start.ts'
 import { median, print } from './table.ts'
 
 const people = 200
@@ -24,26 +22,11 @@ const day100: [times: number, path: string, body: object][] = [
 
 /** Many people at work on the service as it is started for them, beside one alone. */
 export async function crowd(folder: string, sale: object): Promise<void> {
-  const env = { ...process.env, DATA_DIR: folder, PORT: '0' }
-  const service = spawn(process.execPath, ['service/main.ts'], { env, stdio: ['ignore', 'pipe', 'inherit'] })
-  let told = ''
-  while (!/^密码/m.test(told)) told += String((await once(service.stdout, 'data'))[0])
-  const [, address] = told.match(/^(http\S+)\/$/m)!
-  const [, loginName] = told.match(/^账号 (.+)$/m)!
-  const [, passWord] = told.match(/^密码 (.+)$/m)!
-
-  async function ask(path: string, body: object, token = ''): Promise<Row> {
-    const call = { method: 'POST', body: JSON.stringify(body), headers: { token } }
-    const reply = (await (await fetch(`${address}/api/api/${path}`, call)).json()) as Row
-    if (!reply.invStaus) throw new Error(`${path}: ${reply.invMessage}`)
-    return reply.returnData
-  }
-  const signIn = { loginName, passWord }
-  const { token } = await ask('Login/Login', signIn)
+  const { ask, token, account, stop } = await start(folder)
   const calls = [
     ...day100.flatMap(([times, ...call]) => Array<typeof call>(times).fill(call)),
     ...Array<[string, object]>(10).fill(['Sale/Save', sale]),
-    ...Array<[string, object]>(5).fill(['Login/Login', signIn]),
+    ...Array<[string, object]>(5).fill(['Login/Login', account]),
   ]
 
   /** Everyone asks once a second, whether or not his last answer is there. */
@@ -89,7 +72,6 @@ export async function crowd(folder: string, sale: object): Promise<void> {
       })),
     ])
   } finally {
-    service.kill()
-    await once(service, 'exit')
+    await stop()
   }
 }

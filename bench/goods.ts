@@ -133,7 +133,7 @@ export const stockLists = (skuId: string): typeof goodsLists => [
     'Stock/QueryTotalByWarehouse',
     {},
     [
-      `SELECT sum(realCount), sum(realCount * costPrice), sum(realCount * pfPrice), sum(realCount * salePrice)
+      `SELECT sum(realCount), sum(realCount * costPrice / 1e8), sum(realCount * pfPrice / 1e8), sum(realCount * salePrice / 1e8)
        FROM Stock JOIN ProductSku USING (skuId) JOIN Product p USING (productId) LEFT JOIN SkuCost USING (skuId)
        WHERE p.companyId = ?1`,
     ],

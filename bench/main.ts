@@ -62,7 +62,7 @@ try {
   if (only !== 'service') await pages(browser, app.address, bare.address, account, saleId)
   await browser.close()
   const { token } = openSession(db, db.value('SELECT userId FROM User WHERE isAdmin = 1'))
-  if (only !== 'pages') await service(db, folder, token)
+  if (only !== 'pages') await service(db, folder, token, account.password)
 } finally {
   await browser.close()
   app.close()

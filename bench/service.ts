@@ -1,16 +1,18 @@
 import { answer } from '../service/answer.ts'
 import type { Database, Row } from '../service/database.ts'
 import { crowd } from './crowd.ts'
+import { documents } from './documents.ts'
 import { fillMovements, goodsLists, stockLists } from './goods.ts'
 import { moneyLists } from './money.ts'
 import { reports } from './reports.ts'
 import { fillShop, shopLists } from './shop.ts'
-import { compare, print, type Result } from './table.ts'
+import { starting } from './start.ts'
+import { compare, print, timed, type Result } from './table.ts'
 
-const documents = 100_000
+const yearly = 100_000
 
 /** Fills the sample company with a year of documents of five lines, as its ledgers would hold them. */
-export function fill(db: Database): void {
+function fill(db: Database): void {
   const { companyId, branchId, userId } = db.one(
     'SELECT companyId, branchId, userId FROM User WHERE isAdmin = 1',
   )!
@@ -31,7 +33,7 @@ export function fill(db: Database): void {
          strftime('%Y-%m-%dT%H:%M:%S', 'now', '-' || ((?1 - number.n) * 315) || ' seconds'), ?3, ?4, ?4, '', customId,
          ?5, ?6, '0', number.n % 100 != 0, 500000, 500000, iif(number.n % 10, 500000, 0)
        FROM number JOIN Buyer ON Buyer.n = number.n % ?7 + 1`,
-      documents,
+      yearly,
       companyId,
       branchId,
       userId,
@@ -135,13 +137,7 @@ const lists: [what: string, path: string, body: object, bare: string[]][] = [
   ],
 ]
 
-function timed(run: () => unknown): number {
-  const start = performance.now()
-  run()
-  return performance.now() - start
-}
-
-export async function service(db: Database, folder: string, token: string): Promise<void> {
+export async function service(db: Database, folder: string, token: string, passWord: string): Promise<void> {
   fill(db)
   const busiest = fillMovements(db)
   fillShop(db)
@@ -161,57 +157,21 @@ export async function service(db: Database, folder: string, token: string): Prom
   await measure(15, [...lists, ...goodsLists, ...stockLists(busiest), ...moneyLists(db), ...shopLists(db)])
   // A year of lines takes the bare queries seconds.
   await measure(3, reports)
-  print(`服务，${documents.toLocaleString()} 张五行单据和 2 万种商品（对照：只有 SQL）`, results)
+  print(`服务，${yearly.toLocaleString()} 张五行单据和 2 万种商品（对照：只有 SQL）`, results)
 
-  const { warehouseId, accountId, customId } = db.one(
-    `SELECT warehouseId, accountId, customId FROM Warehouse, Account, Custom
-     WHERE Warehouse.isDefault = 1 AND Account.isDefault = 1 AND Custom.isDefault = 1`,
-  )!
-  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
-  const goods = db.all(
-    `SELECT productId, skuId, unitId AS productUnitId, productName FROM ProductSku JOIN Product USING (productId)
-       JOIN ProductUnit USING (productId) WHERE isMain = 1 AND isSerial = 0 AND isExpiry = 0 LIMIT 50`,
-  )
-  const sysSaleDetailList = goods.map(line => ({
-    ...line,
-    saleCount: 1,
-    salePrice: 10,
-    saleAmt: 10,
-    realAmt: 10,
-  }))
-  const sale = {
-    warehouseId,
-    accountId,
-    customId,
-    outStatus: 1,
-    saleAmt: 500,
-    handleAmt: 500,
-    sysSaleDetailList,
-  }
-  let number = 0
-  const saving = await compare(
-    15,
-    () => timed(() => ask('Sale/Save', sale)),
-    () => timed(() => db.write(() => copy(db, ++number, goods.length))),
-  )
-  for (const table of ['StockMove', 'DocLine', 'Doc']) db.run(`DELETE FROM ${table} WHERE docId LIKE 'bare%'`)
-  print(`保存 ${goods.length} 行的销售单（对照：只写入同样的行）`, [
-    { what: '保存', unit: 'ms', ...saving, goal: { most: 25 } },
-  ])
-
-  const few = { saleAmt: 30, handleAmt: 30, sysSaleDetailList: sysSaleDetailList.slice(0, 3) }
-  await crowd(folder, { ...sale, ...few })
+  const sale = await documents(db, ask)
+  await starting(folder)
+  await crowd(folder, sale)
+  reset(db, () => ask('SysReset/Reset', { passWord }))
 }
 
-/** Writes the rows of a sale and nothing else. */
-function copy(db: Database, number: number, lines: number): void {
-  const docId = `bare${number}`
-  const rows = (columns: string, table: string) =>
-    db.all(`SELECT ${columns} FROM ${table} WHERE docId LIKE 'bench%' LIMIT ?`, lines)
-  const [doc] = db.all(`SELECT * FROM Doc WHERE docId = 'bench1'`)
-  db.insert('Doc', { ...doc, docId, code: docId })
-  for (const line of rows('productId, skuId, ratio, productName, count, price, amt, realAmt', 'DocLine'))
-    db.insert('DocLine', { ...line, docId })
-  for (const move of rows('companyId, type, busiDate, skuId, warehouseId, count, costAmt', 'StockMove'))
-    db.insert('StockMove', { ...move, docId })
+/** A company that starts again, beside a copy of the rows that go. The app waits a minute for it. */
+function reset(db: Database, run: () => unknown): void {
+  const bare = timed(() => {
+    for (const table of ['Doc', 'DocLine', 'StockMove'])
+      db.run(`CREATE TEMP TABLE Old${table} AS SELECT * FROM ${table}`)
+  })
+  print('系统重置（对照：把同样的行抄一遍）', [
+    { what: '重置', unit: 'ms', ours: timed(run), bare, goal: { most: 60_000 } },
+  ])
 }

@@ -14,6 +14,13 @@ export function median(values: number[]): number {
   return sorted[Math.floor(sorted.length / 2)]!
 }
 
+/** How many milliseconds something takes. */
+export function timed(run: () => unknown): number {
+  const start = performance.now()
+  run()
+  return performance.now() - start
+}
+
 /** Runs both in turn, so that whatever else the machine does weighs on both alike. */
 export async function compare(
   runs: number,
