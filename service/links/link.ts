@@ -11,6 +11,8 @@ export type Html = HtmlEscapedString | Promise<HtmlEscapedString>
 /** Something that one company lets a reader see who is not signed in. */
 export interface Link {
   companyId: string
+  /** Who shared it. */
+  userId: string
   recordId: string
   /** The days that it covers, where it covers any: "2026-05-01". */
   dateStart: string

@@ -111,6 +111,8 @@ test('a statement tells one customer’s days, by document or by goods, and adds
   expect(() => codeOf({ customId })).toThrow('请选择账单周期')
   const stranger = createCompany(db, { phone: '13900000002', password: 'secret' })
   expect(() => codeOf(may, as(stranger))).toThrow('客户不存在')
+  db.run('UPDATE User SET isLock = 1')
+  expect((await read(`/bill.html?${code}`)).status).toBe(404)
 })
 
 test('nobody shares what he may not see himself', () => {

@@ -59,7 +59,9 @@ function statement(
     recordId,
     companyId,
   )
-  if (!custom) return
+  // It tells what is owed today. Who works here no more looks into that no longer.
+  const sender = db.one('SELECT 1 FROM User WHERE userId = ? AND isLock = 0 AND isDel = 0', link.userId)
+  if (!custom || !sender) return
   const before = db.value(
     `SELECT total(arrearsAmt - paidAmt - discountAmt) / 1e4 FROM PartnerMove
      WHERE partnerId = ? AND companyId = ? AND isWriteBack = 0 AND busiDate < ?`,
