@@ -7,13 +7,16 @@ import { Preferences } from '@capacitor/preferences'
  */
 const onPhone = Capacitor.isNativePlatform()
 
+/** What opens the shop to whoever has it is gone with the tab. */
+const isForGood = (key: string) => key !== 'token'
+
 /**
  * Each tab of a browser has a session of its own: whoever signs in or out in one leaves the others as they are, and a
  * reload keeps what the tab has. What is kept for good is there for the next tab to begin with.
  */
 function keep(key: string, text: string): void {
   sessionStorage.setItem(key, text)
-  localStorage.setItem(key, text)
+  if (isForGood(key)) localStorage.setItem(key, text)
 }
 
 export const storage = {
@@ -29,7 +32,7 @@ export const storage = {
   set(key: string, value: unknown): void {
     const text = JSON.stringify(value ?? null)
     keep(key, text)
-    if (onPhone) void Preferences.set({ key, value: text })
+    if (onPhone && isForGood(key)) void Preferences.set({ key, value: text })
   },
 
   remove(...keys: string[]): void {
@@ -61,6 +64,6 @@ export async function restoreStorage(): Promise<void> {
   }
   if (sessionStorage.length) return
   for (const [key, text] of Object.entries(localStorage)) {
-    if (key !== 'token') sessionStorage.setItem(key, text)
+    if (isForGood(key)) sessionStorage.setItem(key, text)
   }
 }
