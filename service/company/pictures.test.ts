@@ -1,3 +1,5 @@
+import { utimesSync } from 'node:fs'
+import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import { createCompany } from '../people/newCompany.ts'
 import { createService } from '../server.ts'
@@ -42,6 +44,25 @@ test.each([
 ])('refused: %s', async (_, fields, bytes, status) => {
   expect(await send(fields, bytes)).toBe(status)
   expect((await show(key)).status).toBe(404)
+})
+
+test('a picture opens as long as a record has it, and while a form may still be open', async () => {
+  const { ask, folder } = company
+  const [{ customId }] = ask('Custom/PageQuery').list
+  const record = { busiId: customId, detailId: customId }
+  const isFound = async () => (await show(key)).status === 200
+  await send({})
+  expect(await isFound()).toBe(true)
+  const lastWeek = Date.now() / 1000 - 7 * 86_400
+  utimesSync(join(folder, 'files', key), lastWeek, lastWeek)
+  expect(await isFound()).toBe(false)
+
+  ask('Annex/Append', { ...record, busiType: 101, annexName: 'a.jpg', relativePath: key })
+  expect(await isFound()).toBe(true)
+  ask('Annex/Remove', { annexId: ask('Annex/List', record)[0].annexId })
+  expect(await isFound()).toBe(false)
+  ask('Company/Update', { companyLogo: key })
+  expect(await isFound()).toBe(true)
 })
 
 test('pictures are added to and taken from records of the own company alone', () => {

@@ -20,9 +20,37 @@ const isPicture = (bytes: Uint8Array) =>
     Buffer.from(bytes.subarray(0, 4)).toString('hex').startsWith(mark),
   )
 
+/** Where pictures are shown but on `Annex`: few places, some with several keys and ";" between them. */
+const places = `
+  SELECT companyLogo AS keys, companyId FROM Company
+  UNION ALL SELECT storeImage || ';' || shareImage || ';' || storeInfo, companyId FROM StoreInfo
+  UNION ALL SELECT headImage, companyId FROM Shopper
+  UNION ALL SELECT imageUrl, companyId FROM CustomVisit
+  UNION ALL SELECT imageUrl, companyId FROM Combo`
+
+/** The pictures that are shown anywhere; of one company, or of all. */
+export const shownPictures = (db: Database, companyId: string | null = null) =>
+  new Set(
+    db
+      .all<{ keys: string }>(
+        `SELECT keys FROM (SELECT relativePath AS keys, companyId FROM Annex UNION ALL ${places})
+         WHERE keys IS NOT NULL AND companyId = coalesce(?, companyId)`,
+        companyId,
+      )
+      .flatMap(({ keys }) => keys.split(';'))
+      .filter(isPictureKey),
+  )
+
+const isShown = (db: Database, key: string) =>
+  db.one('SELECT 1 FROM Annex WHERE relativePath = ?', key) ??
+  db.one(`SELECT 1 FROM (${places}) WHERE instr(keys, ?)`, key)
+
+/** How long a form may lie open between its pictures and its saving. */
+const day = 86_400_000
+
 /**
- * Keeps pictures under the key that the phone made, and shows them to whoever knows the key. A stored picture never
- * changes. Wishes for a smaller size are ignored: the phone makes pictures small before it sends them.
+ * Keeps pictures under the key that the phone made, and shows them to whoever knows the key, as long as a record has them.
+ * A stored picture never changes. Wishes for a smaller size are ignored: the phone makes pictures small before it sends them.
  */
 export function pictures(db: Database, folder: string) {
   const root = join(folder, 'files')
@@ -53,7 +81,7 @@ export function pictures(db: Database, folder: string) {
     const key = context.req.param('key')
     const path = join(root, key)
     const file = isPictureKey(key) && (await stat(path).catch(() => undefined))
-    if (!file) return context.notFound()
+    if (!file || (Date.now() - file.mtimeMs > day && !isShown(db, key))) return context.notFound()
     return new Response(Readable.toWeb(createReadStream(path)) as ReadableStream, {
       headers: {
         'content-type': types[key.split('.').pop()!] ?? 'image/jpeg',

@@ -2,7 +2,7 @@ import { rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { withPassword, writing, type Actions } from '../action.ts'
 import { addDefaultCustom } from '../people/newCompany.ts'
-import { isPictureKey } from './pictures.ts'
+import { shownPictures } from './pictures.ts'
 import type { Database } from '../database.ts'
 import type { User } from '../people/session.ts'
 import { types } from '../recordTypes.ts'
@@ -42,24 +42,6 @@ const companyTables = (db: Database) =>
     )
     .map(table => table.name)
 
-/** The pictures that are shown anywhere; of one company, or of all. */
-const shown = (db: Database, companyId: string | null = null) =>
-  new Set(
-    db
-      .all<{ keys: string }>(
-        `SELECT keys FROM (
-           SELECT relativePath AS keys, companyId FROM Annex
-           UNION ALL SELECT companyLogo, companyId FROM Company
-           UNION ALL SELECT storeImage || ';' || shareImage, companyId FROM StoreInfo
-           UNION ALL SELECT imageUrl, companyId FROM CustomVisit
-           UNION ALL SELECT imageUrl, companyId FROM Combo)
-         WHERE keys IS NOT NULL AND companyId = coalesce(?, companyId)`,
-        companyId,
-      )
-      .flatMap(({ keys }) => keys.split(';'))
-      .filter(isPictureKey),
-  )
-
 const ownHash = (db: Database, { userId }: User) =>
   db.value<string | null>('SELECT passwordHash FROM User WHERE userId = ?', userId)
 const triesOf = ({ userId }: User) => ({ [`reset ${userId}`]: 10 })
@@ -72,7 +54,7 @@ export const reset: Actions = {
       return { password: body.secret('passWord'), known: ownHash(db, user) }
     },
     writing.mainOnly(({ db, folder, user, body, passwordHash }) => {
-      const pictures = shown(db, user.companyId)
+      const pictures = shownPictures(db, user.companyId)
       refuseIf(user.isDemo, '演示账号无法重置')
       guess(db, triesOf(user), isSameHash(passwordHash, ownHash(db, user)), '密码错误')
       const staying = new Set([...kept, ...(body.flag('isRemoveProduct') ? [] : goods)])
@@ -93,7 +75,7 @@ export const reset: Actions = {
       db.run('UPDATE Warehouse SET isLock = 0 WHERE companyId = ?', user.companyId)
       // Of the pictures only those of goods can stay.
       db.run(`DELETE FROM Annex WHERE companyId = ? AND busiType != ${types.product}`, user.companyId)
-      const stillShown = shown(db)
+      const stillShown = shownPictures(db)
       for (const key of pictures)
         if (!stillShown.has(key)) rmSync(join(folder, 'files', key), { force: true })
       addDefaultCustom(db, user.companyId)

@@ -83,6 +83,7 @@ CREATE TABLE Annex (
   sort INTEGER NOT NULL DEFAULT 0
 );
 CREATE INDEX AnnexOfRecord ON Annex (busiId, detailId);
+CREATE INDEX AnnexByPicture ON Annex (relativePath);
 
 -- Records that the app's shell reads and leaves before anyone has signed in: they belong to no company.
 CREATE TABLE CloudRecord (
