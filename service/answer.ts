@@ -29,8 +29,8 @@ export function answer(...question: Question): unknown {
 
 /** The same for many at once: a password is hashed while others are answered. */
 export async function answerSoon(...question: Question): Promise<unknown> {
-  const { typed, run } = prepare(...question)
-  return run(typed?.password && (await hashPasswordAside(typed.password, typed.known)))
+  const { typed, sender, run } = prepare(...question)
+  return run(typed?.password && (await hashPasswordAside(typed.password, typed.known, sender)))
 }
 
 /** What goods are bought for, and what a stocktaking gained and lost by that. */
@@ -60,6 +60,7 @@ function prepare(...[db, folder, path, token, fields, sender = '', lostFor, afte
   }
 
   return {
+    sender,
     typed: action.typed && db.read(() => action.typed!(call())),
     run(passwordHash?: string): unknown {
       if (!action.open) stayOpen(db, token)

@@ -17,9 +17,11 @@ export async function listen(folder: string, isDev: boolean): Promise<{ port: nu
   const service = createService(db, folder)
   let listener: RequestListener
   // Phones ask again within a minute: a call that meets the end of its connection would be lost.
-  const server = createServer({ keepAliveTimeout: 60_000 }, (request, response) =>
-    listener(request, response),
-  )
+  const server = createServer({ keepAliveTimeout: 60_000 }, (request, response) => {
+    // Nobody lays the app under a page of his own, where its buttons would be pressed unseen.
+    response.setHeader('content-security-policy', "frame-ancestors 'none'")
+    listener(request, response)
+  })
 
   if (isDev) {
     // The app comes from its sources, and a change shows at once. Whatever else lies beside them, above all the shop's

@@ -44,6 +44,13 @@ test.each([
   expect(await post(path, body)).toMatchObject({ status: 200, invStaus: false, invMessage })
 })
 
+test('a long bill of a session that is over leads to the sign-in page; strangers have little to say', async () => {
+  const long = JSON.stringify({ remark: 'x'.repeat(20_000) })
+  expect(await post('api/Sale/Save', long, 'forged')).toMatchObject({ invState: '003' })
+  expect(await post('api/Login/Login', long, '')).toMatchObject({ invMessage: '提交的内容过大' })
+  expect(await post('api/Sale/Save', long)).toMatchObject({ invMessage: '请选择仓库' })
+})
+
 test.each([
   ['127.0.0.1', 'https://shop.example/files'],
   ['192.168.1.7', 'http://localhost/files'],

@@ -9,26 +9,41 @@ import type { Database } from './database.ts'
 import { sharedPages } from './links/links.ts'
 import { answers } from './ledger/counted.ts'
 import { pictures } from './company/pictures.ts'
-import { editionOf } from './people/session.ts'
+import { editionOf, sessionOver, userOf } from './people/session.ts'
 import { sheets } from './print/sheetFiles.ts'
-import { AlreadySaved, Question, Refusal } from './refusal.ts'
+import { AlreadySaved, Question, Refusal, sessionGone } from './refusal.ts'
 
-const largestBody = 8 * 1024 * 1024
+/** For who is signed in, and for strangers, who have little to say. */
+const [largestBody, largestOfStrangers] = [8 * 1024 * 1024, 16 * 1024]
 
 /** The service over one company database and one folder for files. */
 export function createService(db: Database, folder: string) {
   const app = new Hono()
-  const tooLarge = () => Response.json(refused(new Refusal('提交的内容过大')))
+  const no = (refusal: Refusal) => Response.json(refused(refusal))
+  const tooLarge = () => no(new Refusal('提交的内容过大'))
+  const tokenOf = (context: Context) => context.req.header('token') ?? ''
+  const ofUser = bodyLimit({ maxSize: largestBody, onError: tooLarge })
+  const ofStranger = bodyLimit({
+    maxSize: largestOfStrangers,
+    async onError(context) {
+      const token = tokenOf(context)
+      if (!token) return tooLarge()
+      // A long bill of a session that is over leads to the sign-in page as all else does. It passes by unread, since only
+      // who has sent all of it hears the answer.
+      await context.req.raw.body?.pipeTo(new WritableStream()).catch(() => {})
+      return no(sessionGone(sessionOver(db, token)))
+    },
+  })
 
   // The app may run on an address of its own (a phone's shell); its token travels in a header, never in a cookie.
   app.use('/api/*', cors({ origin: '*', allowHeaders: ['content-type', 'token'] }))
   app.post(
     '/api/:area/:controller/:action',
-    bodyLimit({ maxSize: largestBody, onError: tooLarge }),
+    (context, next) => (userOf(db, tokenOf(context)) ? ofUser : ofStranger)(context, next),
     async context => {
       const { area, controller, action } = context.req.param()
       const path = `${area === 'api' ? '' : `${area}/`}${controller}/${action}`
-      const token = context.req.header('token') ?? ''
+      const token = tokenOf(context)
       const told = (envelope: object) =>
         context.json({ ...envelope, invEdition: token ? editionOf(db, token) : undefined })
       try {

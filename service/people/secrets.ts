@@ -19,13 +19,22 @@ export function hashPassword(password: string, known?: string | null): string {
   return joined(salt, scryptSync(password, salt, length))
 }
 
-const mostWaiting = 100
-let waiting = 0
+/** Together, and from one address: a single one does not keep all others out. */
+const mostWaiting = { all: 100, sender: 20 }
+/** The addresses that those who wait for their sign-in come from. */
+const waiting: string[] = []
 let last = Promise.resolve('')
 
 /** The same off the main thread, one after the other: whoever signs in waits for those before him, and nobody else does. */
-export async function hashPasswordAside(password: string, known?: string | null): Promise<string> {
-  refuseIf(waiting >= mostWaiting, '登录的人太多，请稍后再试')
+export async function hashPasswordAside(
+  password: string,
+  known: string | null | undefined,
+  sender: string,
+): Promise<string> {
+  const isFull =
+    waiting.length >= mostWaiting.all ||
+    waiting.filter(other => other === sender).length >= mostWaiting.sender
+  refuseIf(isFull, '登录的人太多，请稍后再试')
   const salt = saltOf(known)
   const hashed = () =>
     new Promise<string>((resolve, reject) =>
@@ -33,8 +42,8 @@ export async function hashPasswordAside(password: string, known?: string | null)
         cause ? reject(cause) : resolve(joined(salt, digest)),
       ),
     )
-  waiting++
-  last = last.then(hashed, hashed).finally(() => waiting--)
+  waiting.push(sender)
+  last = last.then(hashed, hashed).finally(() => waiting.splice(waiting.indexOf(sender), 1))
   return last
 }
 

@@ -2,6 +2,7 @@ import { createHmac } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
 import { answer } from '../answer.ts'
 import { testCompany } from '../testing.ts'
+import { hashPasswordAside } from './secrets.ts'
 
 /** What the carrier's number service hands to the phone. */
 function vouch(phone: string, openId: string, key: string, until = Date.now() + 60_000) {
@@ -56,6 +57,13 @@ test('a stranger who guesses is stopped, and locks out neither the owner’s pho
     expect(() => signIn('guess', `bot ${tries}`)).toThrow('账号或密码错误')
   expect(() => signIn('secret', 'home')).toThrow('错误次数过多')
   expect(signIn('secret', 'shop', 'owner’s phone')).toBeTruthy()
+})
+
+test('one address that signs in again and again keeps nobody else waiting at the door', async () => {
+  const signIns = Array.from({ length: 21 }, () => hashPasswordAside('guess', null, 'bot'))
+  await expect(signIns.pop()).rejects.toThrow('登录的人太多')
+  expect(await hashPasswordAside('secret', null, 'shop')).toBeTruthy()
+  await Promise.all(signIns)
 })
 
 test('demo accounts open without a password only where the service offers them', () => {
