@@ -1,7 +1,7 @@
 import './environment.ts'
 import cluster from 'node:cluster'
 import { once } from 'node:events'
-import { existsSync, mkdirSync } from 'node:fs'
+import { mkdirSync } from 'node:fs'
 import { createServer, type AddressInfo } from 'node:net'
 import { availableParallelism, networkInterfaces } from 'node:os'
 import { join, resolve } from 'node:path'
@@ -16,6 +16,8 @@ import { sampleCompany } from './sample/company.ts'
  */
 const { DATA_DIR = 'data', HOST = '127.0.0.1', PROCESSES = Math.min(availableParallelism(), 6) } = process.env
 const folder = resolve(DATA_DIR)
+// Whatever is written is for whoever started this, and for nobody else on the computer.
+process.umask(0o077)
 const isDev = process.argv.includes('--dev')
 
 const onSignal = (stop: () => void) => {
@@ -35,7 +37,7 @@ if (cluster.isWorker) {
   const { stop } = await listen(folder, isDev)
   process.once('SIGTERM', stop)
 } else {
-  if (!existsSync(folder)) mkdirSync(folder, { recursive: true, mode: 0o700 })
+  mkdirSync(folder, { recursive: true })
   const path = join(folder, 'karvo.db')
   const db = new Database(path)
   const account = sampleCompany(db, folder)
