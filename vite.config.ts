@@ -3,6 +3,9 @@ import type { Plugin } from 'vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 
+// The build finds its settings where the service does, however Windows has written them. Tests have settings of their own.
+if (!process.env.VITEST) await import('./service/environment.ts')
+
 /** `<van-cell>` in a template is Vant's `Cell`; only what a page uses reaches its chunk. */
 const vant = (tag: string) => (tag.startsWith('Van') ? { name: tag.slice(3), from: 'vant' } : undefined)
 
