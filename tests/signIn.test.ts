@@ -80,6 +80,7 @@ test('two tabs have a session each; a new password ends the other one and says s
 test('an account that is stopped finds itself on the sign-in page, with the reason', async () => {
   const { page, service } = await openApp()
   await signIn(page, { ...service.account, loginName: seller })
+  await page.waitForLoadState('networkidle')
   const main = await ask(service)
   const { list } = await main<{ list: { userId: string; loginName: string }[] }>('User/PageQuery')
   await main('User/Lock', { userId: list.find(user => user.loginName === seller)!.userId })
