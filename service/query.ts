@@ -37,8 +37,9 @@ export class Where {
     return this
   }
 
-  /** One of these, in the same words however many they are. */
+  /** One of these, in the same words however many they are; where it is only one, SQLite finds the rows in their order. */
   in(column: string, list: Value[]): this {
+    if (list.length === 1) return this.and(`${column} = ?`, list[0]!)
     return this.and(`${column} IN (SELECT value FROM json_each(?))`, JSON.stringify(list))
   }
 

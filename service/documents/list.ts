@@ -19,7 +19,7 @@ export function asked(
   types = [kind.type],
 ): Where {
   const where = documents
-    .in('Doc.type', types)
+    .and(`Doc.type IN (${types})`)
     .andIf(body.number('isWriteBack'), 'Doc.isWriteBack = ?')
     .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
     .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
