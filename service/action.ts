@@ -1,8 +1,14 @@
 import type { Body } from './body.ts'
 import type { Database } from './database.ts'
-import type { Answer } from './ledger/counted.ts'
 import type { Menu, Right } from './people/menus.ts'
 import type { User } from './people/session.ts'
+
+/**
+ * What becomes of stock that was counted since the day of a document: the count stands, or the goods move only now. Phones
+ * that can ask their user say `ask`.
+ */
+export const afterCounts = ['stands', 'moves', 'ask'] as const
+export type AfterCount = (typeof afterCounts)[number]
 
 /** What every action works with. All of it runs in one transaction: a refusal leaves nothing behind. */
 export interface Call {
@@ -18,8 +24,8 @@ export interface Call {
   passwordHash: string
   /** The phone sends the very same again, because it heard no answer. */
   isSentAgain: boolean
-  /** What the user says of goods that were counted since the day of a document. */
-  afterCount: Answer
+  /** What the user says of goods that were counted since; older phones say nothing. */
+  afterCount?: AfterCount
 }
 
 type OpenCall = Omit<Call, 'user'>

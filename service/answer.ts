@@ -1,9 +1,8 @@
-import type { Call } from './action.ts'
+import type { AfterCount, Call } from './action.ts'
 import { actions } from './actions.ts'
 import { Body } from './body.ts'
 import type { Database } from './database.ts'
 import { hiding } from './hidden.ts'
-import type { Answer } from './ledger/counted.ts'
 import { hashPassword, hashPasswordAside } from './people/secrets.ts'
 import { sessionOver, stayOpen, userOf, type User } from './people/session.ts'
 import { Refusal, refuseIf, sessionGone, WrongGuess } from './refusal.ts'
@@ -18,7 +17,7 @@ type Question = [
   fields: unknown,
   sender?: string,
   lostFor?: number,
-  afterCount?: Answer,
+  afterCount?: AfterCount,
 ]
 
 /** Runs one action for whoever holds the token, all or nothing, and answers what the app calls `returnData`. */

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
+import type { AfterCount } from './action.ts'
 import { shop } from './documents/testShop.ts'
 import { Refusal } from './refusal.ts'
 import { checkBooks } from './books.ts'
 import { replayCost } from './ledger/cost.ts'
-import type { Answer } from './ledger/counted.ts'
 
 /** The same steps at every run. */
 function numbers(seed: number): (below: number) => number {
@@ -237,7 +237,7 @@ test.each([
     }
     const [body, told] = bodies[kind]!()
     const answer = choose()
-    const send = (answer: Answer) => ask<string>(`${kind}/Save`, { ...money, ...body }, answer)
+    const send = (answer?: AfterCount) => ask<string>(`${kind}/Save`, { ...money, ...body }, answer)
     const id = send(answer)
     // Every tenth reply is lost, and the user presses again.
     if (next(10) === 0) expect(send('ask')).toBe(id)
@@ -277,7 +277,7 @@ test.each([
   }
 
   const later: Record<string, string> = { Buy: 'BatchInStorage', SaleReturn: 'BatchInStorage' }
-  const change = ({ kind, id }: Entry, action: string, answer?: Answer) =>
+  const change = ({ kind, id }: Entry, action: string, answer?: AfterCount) =>
     ask(
       `${kind}/${action}`,
       { [kind.endsWith('Return') ? 'returnIds' : `${kind.toLowerCase()}Ids`]: id },

@@ -2,12 +2,11 @@ import type { HttpBindings } from '@hono/node-server'
 import { Hono, type Context } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
-import { Bare } from './action.ts'
+import { afterCounts, Bare } from './action.ts'
 import { answerSoon } from './answer.ts'
 import { cloud } from './company/cloud.ts'
 import type { Database } from './database.ts'
 import { sharedPages } from './links/links.ts'
-import { answers } from './ledger/counted.ts'
 import { pictures } from './company/pictures.ts'
 import { editionOf, sessionOver, userOf } from './people/session.ts'
 import { sheets } from './print/sheetFiles.ts'
@@ -55,7 +54,7 @@ export function createService(db: Database, folder: string) {
           parse(await context.req.text()),
           sender(context),
           Number(context.req.query('lostFor')) || undefined,
-          answers.find(known => known === context.req.query('afterCount')),
+          afterCounts.find(known => known === context.req.query('afterCount')),
         )
         if (reply instanceof Bare) return context.json(reply.reply)
         return told({

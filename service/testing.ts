@@ -2,15 +2,15 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { onTestFinished } from 'vitest'
+import type { AfterCount } from './action.ts'
 import { answer } from './answer.ts'
 import { createCompany } from './people/newCompany.ts'
 import { Database } from './database.ts'
-import type { Answer } from './ledger/counted.ts'
 import { openSession } from './people/session.ts'
 import { Refusal } from './refusal.ts'
 import { sampleCompany } from './sample/company.ts'
 
-type Ask = <T = any>(path: string, body?: object, afterCount?: Answer) => T // eslint-disable-line @typescript-eslint/no-explicit-any
+type Ask = <T = any>(path: string, body?: object, afterCount?: AfterCount) => T // eslint-disable-line @typescript-eslint/no-explicit-any
 
 export interface TestCompany {
   db: Database
@@ -34,7 +34,7 @@ export function testCompany(isSample = false): TestCompany {
   const userId = db.value<string>('SELECT userId FROM User WHERE isAdmin = 1')
   const as = (userId: string): Ask => {
     const { token } = openSession(db, userId)
-    return <T>(path: string, body = {}, afterCount?: Answer) =>
+    return <T>(path: string, body = {}, afterCount?: AfterCount) =>
       answer(db, folder, path, token, body, '', undefined, afterCount) as T
   }
   return { db, ask: as(userId), as, userId, folder }

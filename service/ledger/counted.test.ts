@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { AfterCount } from '../action.ts'
 import { answer } from '../answer.ts'
 import { checkBooks } from '../books.ts'
 import { kinds } from '../documents/kinds/index.ts'
@@ -6,7 +7,6 @@ import { openSession } from '../people/session.ts'
 import { Question, Refusal } from '../refusal.ts'
 import { shop } from '../documents/testShop.ts'
 import { testCompany, undone } from '../testing.ts'
-import type { Answer } from './counted.ts'
 
 interface Moved {
   skuId: string
@@ -44,7 +44,7 @@ test('goods of every kind of document that is made void lie where they were coun
          AND EXISTS (SELECT 1 FROM StockMove WHERE docId = Doc.docId)`,
       type,
     )
-    const made = (docId: string, answer?: Answer) =>
+    const made = (docId: string, answer?: AfterCount) =>
       undone(db, () => {
         const moved = db.all<Moved>(
           'SELECT skuId, warehouseId, sum(count) AS count FROM StockMove WHERE docId = ? GROUP BY 1, 2',
@@ -74,7 +74,7 @@ function counting() {
   const goods = { productId, skuId: 'water', productUnitId: piece }
   const [{ typeId }] = ask('StorageType/PageQuery', { storageType: 1 }).list
   const lastWeek = new Date(Date.now() - 7 * 86_400_000).toISOString().slice(0, 19)
-  const receive = (inCount: number, batch = {}, answer?: Answer) => {
+  const receive = (inCount: number, batch = {}, answer?: AfterCount) => {
     const line = { ...goods, inCount, inPrice: 2, detailId: 'x' }
     const sysExpiryDetailList = 'expiryNo' in batch ? [{ ...batch, detailId: 'x' }] : []
     const body = { typeId, warehouseId, instorageDate: lastWeek, sysInstorageDetailList: [line] }
@@ -136,7 +136,7 @@ test('whoever hears no answer to what he chose is not asked again, and nothing c
   const saleIds = sell([line(10, 3)])
   count(20)
   const { token } = openSession(db, userId)
-  const makeVoid = (afterCount: Answer, lostFor?: number) =>
+  const makeVoid = (afterCount: AfterCount, lostFor?: number) =>
     answer(db, folder, 'Sale/WriteBack', token, { saleIds }, '', lostFor, afterCount)
   makeVoid('moves')
   makeVoid('ask', 3000)
@@ -147,7 +147,7 @@ test('what waited on the shelf when it was counted leaves now, unless it was gon
   const { ask, sell, line, count, stock, booksAreRight } = counting()
   const waiting = [4, 6].map(pieces => sell([line(pieces, 3)], { outStatus: 0 }))
   count(25)
-  const leave = (saleIds: string, answer?: Answer) => ask('Sale/BatchOutStorage', { saleIds }, answer)
+  const leave = (saleIds: string, answer?: AfterCount) => ask('Sale/BatchOutStorage', { saleIds }, answer)
   const goods = [{ name: '矿泉水', unitName: '个', stands: 25, moves: 21 }]
   expect(() => leave(waiting[0]!, 'ask')).toThrow(
     expect.objectContaining({ asks: { counted: expect.objectContaining({ usual: 'moves', goods }) } }),

@@ -1,3 +1,4 @@
+import type { AfterCount } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
@@ -7,13 +8,7 @@ import { pieces } from './pieces.ts'
 import { forgetUnnamed } from './serials.ts'
 import type { Place } from './stock.ts'
 
-/**
- * What becomes of stock that was counted since: the count stands, or the goods move only now. Phones that can ask their
- * user say `ask`.
- */
-export const answers = ['stands', 'moves', 'ask'] as const
-export type Answer = (typeof answers)[number] | undefined
-type AfterCount = 'stands' | 'moves'
+type Decided = Exclude<AfterCount, 'ask'>
 
 /** Stock is found to have been another one since a moment: so much more, or less below 0. */
 export interface Change extends Place {
@@ -65,10 +60,10 @@ export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: 
 export function afterCount(
   db: Database,
   changes: Change[],
-  answer: Answer,
-  usual: AfterCount,
+  answer: AfterCount | undefined,
+  usual: Decided,
   isDone = false,
-): AfterCount | undefined {
+): Decided | undefined {
   const counted = changes.flatMap(change => {
     const count = nextCount(db, change)
     return count ? [{ ...change, ...count }] : []
@@ -80,7 +75,7 @@ export function afterCount(
 }
 
 /** The count, and what lies there afterwards either way. */
-function results(db: Database, changes: (Change & Counted)[], usual: AfterCount, isDone: boolean) {
+function results(db: Database, changes: (Change & Counted)[], usual: Decided, isDone: boolean) {
   const places = Map.groupBy(changes, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)
   const goods = [...places.values()].map(parts => {
     const { skuId, warehouseId } = parts[0]!

@@ -1,3 +1,4 @@
+import type { AfterCount } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
@@ -5,7 +6,7 @@ import { Question, refuseIf } from '../refusal.ts'
 import { isPast, moment } from '../time.ts'
 import { arrivingByBatch, coversNamed, leavingByBatch } from './batches.ts'
 import { listedCost, replayCost } from './cost.ts'
-import { afterCount, keepCounts, type Answer, type Change } from './counted.ts'
+import { afterCount, keepCounts, type Change } from './counted.ts'
 import { bookUnnamed } from './serials.ts'
 
 /** The document behind a movement; opening stock has none, and no date, so that it comes before everything else. */
@@ -23,7 +24,7 @@ export interface Source {
   /** It puts a document right that is void by now, whose goods moved at that moment. */
   putsRight?: string | null
   /** What the user says where its goods were counted since. */
-  answer?: Answer
+  answer?: AfterCount
 }
 
 export const openingStock = (companyId: string): Source => ({
@@ -147,7 +148,7 @@ function byBatch(db: Database, { isTransfer }: Source, move: Movement, takenOut:
 }
 
 /** What was waiting moves now; its goods leave and come in under the document's own date. */
-export function stockDocument(db: Database, companyId: string, docId: string, answer?: Answer): void {
+export function stockDocument(db: Database, companyId: string, docId: string, answer?: AfterCount): void {
   const moves = movesOf(db, docId)
   refuseLocked(db, moves)
   const changes = moves.map(move => ({ ...move, movedAt: move.busiDate }))
