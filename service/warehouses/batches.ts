@@ -1,9 +1,9 @@
 import { signedIn, type Actions } from '../action.ts'
 import { matchingGoods, ofSkus } from '../goods/filter.ts'
-import { movedCounts, stockMoves } from '../goods/movements.ts'
 import { skuRows } from '../goods/rows.ts'
 import { stockCounts, stockScope } from '../goods/stockScope.ts'
 import { pageOf, Where } from '../query.ts'
+import { movedCounts, stockMoves } from './movements.ts'
 
 const batch = 'e.expiryId, expiryNo, productDate, overdueDate, e.validDayNum'
 

@@ -1,12 +1,12 @@
 import { allowed, signedIn, type Actions, type Call } from '../action.ts'
 import { chosenGoods, matchingGoods, ofSkus } from '../goods/filter.ts'
-import { movedCounts, stockMoves } from '../goods/movements.ts'
 import { withSeenPrices } from '../goods/prices.ts'
 import { skuRows } from '../goods/rows.ts'
 import { heldStock, stockCounts, stockScope } from '../goods/stockScope.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
+import { movedCounts, stockMoves } from './movements.ts'
 
 const seesCost = ({ user }: Call) => user.may('costPrice.see') && user.seesCost
 

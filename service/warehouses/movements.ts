@@ -1,9 +1,8 @@
 import type { Call } from '../action.ts'
-import { nameOf } from '../recordTypes.ts'
 import type { Row } from '../database.ts'
-import { pageOf, type Where } from '../query.ts'
-import { types } from '../recordTypes.ts'
 import { seenPartners } from '../partners/seenPartners.ts'
+import { pageOf, type Where } from '../query.ts'
+import { nameOf, types } from '../recordTypes.ts'
 
 /**
  * Movements of goods `m` in the warehouses that the user may use, with their documents, the newest first. Opening stock
