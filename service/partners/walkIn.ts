@@ -1,10 +1,8 @@
 import type { Database } from '../database.ts'
 import { leftAmt } from '../documents/open.ts'
+import { walkInCode } from '../people/newCompany.ts'
 import { types } from '../recordTypes.ts'
 import { balance, customKind } from './partner.ts'
-
-/** The number of the walk-in customer whom a company is opened with. */
-export const walkInCode = 'KH000'
 
 /**
  * The walk-in customer is many people: none of them has a last price, pays for the others or leaves money here for them.

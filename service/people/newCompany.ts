@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from '../database.ts'
-import { walkInCode } from '../partners/walkIn.ts'
 import { hashPassword } from './secrets.ts'
 import { now } from '../time.ts'
+
+/** The number of the walk-in customer whom a company is opened with. */
+export const walkInCode = 'KH000'
 
 interface NewCompany {
   /** The phone with which the main account signs in. */
