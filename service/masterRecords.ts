@@ -24,26 +24,6 @@ export function refuseTaken(
   refuseIf(taken, message)
 }
 
-/** What was written down in this session by the id that the phone gave it, and what its form said. */
-export const writtenBefore = ({ db, user }: Call, newId: string) =>
-  db.one<{ recordId: string; sent: string }>(
-    'SELECT recordId, sent FROM NewRecord WHERE tokenHash = ? AND newId = ?',
-    user.session,
-    newId,
-  )
-
-/** … and notes it, for when the same form comes again. */
-export function noteWritten(
-  { db, user, body }: Call,
-  recordId: string,
-  newId = body.text('newId', 50),
-  sent = '{}',
-): void {
-  if (!newId) return
-  const key = { tokenHash: user.session, newId }
-  if (!db.update('NewRecord', { recordId, sent }, key)) db.insert('NewRecord', { ...key, recordId, sent })
-}
-
 /** The columns that are different then, each of which may ask for a right of its own: forms may send what stands there. */
 export const changedColumns = (old: Row, written: Row): string[] =>
   Object.keys(written).filter(column => written[column] !== undefined && written[column] !== old[column])

@@ -2,7 +2,7 @@ import type { Call } from './action.ts'
 import { actions } from './actions.ts'
 import { Body } from './body.ts'
 import type { Row } from './database.ts'
-import { noteWritten, writtenBefore } from './masterRecords.ts'
+import { noteWritten, writtenBefore } from './sentAgain.ts'
 
 /**
  * The forms of new records. Each action answers the id of what it wrote down, and stands here with what the action that

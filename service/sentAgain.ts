@@ -32,3 +32,23 @@ export function doOnce(
   db.update('Session', { doneHash, doneTime, doneReply }, { tokenHash: user.session })
   return reply
 }
+
+/** What was written down in this session by the id that the phone gave it, and what its form said. */
+export const writtenBefore = ({ db, user }: Call, newId: string) =>
+  db.one<{ recordId: string; sent: string }>(
+    'SELECT recordId, sent FROM NewRecord WHERE tokenHash = ? AND newId = ?',
+    user.session,
+    newId,
+  )
+
+/** … and notes it, for when the same form comes again. */
+export function noteWritten(
+  { db, user, body }: Call,
+  recordId: string,
+  newId = body.text('newId', 50),
+  sent = '{}',
+): void {
+  if (!newId) return
+  const key = { tokenHash: user.session, newId }
+  if (!db.update('NewRecord', { recordId, sent }, key)) db.insert('NewRecord', { ...key, recordId, sent })
+}
