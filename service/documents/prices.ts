@@ -3,9 +3,10 @@ import { scale } from '../body.ts'
 import { comboPrices } from '../combos/onOffer.ts'
 import type { Row } from '../database.ts'
 import { hiding } from '../hidden.ts'
+import { nameOf } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { lastPrices } from './lastPrices.ts'
-import type { Doc, DocumentKind } from './kind.ts'
+import type { Doc, DocLine, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { documentInReach } from './reach.ts'
 import { settledBack } from './returns.ts'
@@ -31,7 +32,6 @@ export function refuseOwnPrices(
   const former = copiedId ? documentInReach(call, kind.type, copiedId) : source
   const agreedIn = isForSame(kind, former, doc) ? former!.docId : null
   const settled = settledBack(call, kind, doc, priced)
-  const settledBy = kind.isBought ? '进货' : '销售'
   const agreed = [
     ...lastPrices(call, doc.partnerId, doc.subType, goods),
     // Goods that come back and are given out again cost the same on both sides.
@@ -50,7 +50,7 @@ export function refuseOwnPrices(
   for (const { record } of priced) {
     const { skuId, unitId, ratio, price, count, amt, giftFlag, productName, taxRate } = record
     const back = settled.find(line => line.record === record)
-    refuseIf(back && back.taxRate !== taxRate, `${productName}：退货税率应与${settledBy}时一致`)
+    refuseIf(back && back.taxRate !== taxRate, `${productName}：退货税率应与${nameOf(kind.returns!)}时一致`)
     const { salePrice, pfPrice, lowerPrice, buyPrice } = listPrices(call, record)
     const known = agreed
       .filter(line => line.skuId === skuId && line.giftFlag === giftFlag)
@@ -63,20 +63,21 @@ export function refuseOwnPrices(
     if (inCombos) known.push(...inCombos(record))
     if (grade && !giftFlag)
       known.push(...[share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent)].filter(Boolean))
-    const givesMore = agreedLines && giftFlag && given(now, skuId) > given(agreedLines, skuId)
     const isKnown = back && back.price !== null ? price === back.price : known.includes(price)
-    refuseIf(
-      givesMore || !isKnown || amt !== cents((price * count) / scale),
-      `${productName}：无修改价格权限！`,
-    )
-    const isKept = agreedLines && giftFlag && !record.sourceLineId
-    refuseIf(isKept && !isEarned(now, agreedLines, skuId), `${productName}：商品减少后，赠品也要相应减少`)
+    refuseIf(!isKnown || amt !== cents((price * count) / scale), `${productName}：无修改价格权限！`)
+    if (giftFlag && agreedLines) refuseMoreGifts(record, now, agreedLines)
   }
 }
 
 /** What was agreed with one partner is nothing to the next. An online order is for whomever its shopper buys. */
 const isForSame = (kind: DocumentKind, former: Doc | null, { partnerId }: Doc) =>
   !!former && (former.partnerId === partnerId || isShopOrder(kind, former))
+
+/** No more is given than in the `former` document, and for fewer goods less. What is turned has its limit in the order. */
+function refuseMoreGifts({ skuId, productName, sourceLineId }: DocLine, now: Row[], former: Row[]): void {
+  refuseIf(given(now, skuId) > given(former, skuId), `${productName}：无修改价格权限！`)
+  refuseIf(!sourceLineId && !isEarned(now, former, skuId), `${productName}：商品减少后，赠品也要相应减少`)
+}
 
 /** How many pieces of a SKU are given away. */
 const given = (lines: Row[], skuId: string) =>

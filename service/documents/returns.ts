@@ -1,14 +1,14 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Row } from '../database.ts'
+import { pieces } from '../ledger/pieces.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
 import { types } from '../recordTypes.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
-import { pieces } from '../ledger/pieces.ts'
 
 /** So much of one SKU, in one of its units, goes back to where it came from. */
-export interface Back {
+interface Back {
   skuId: string
   unitId: string | null
   /** 1/10000 of the unit. */
@@ -16,7 +16,7 @@ export interface Back {
 }
 
 /** What was settled for it when it came. */
-export interface Settled {
+interface Settled {
   /** What a customer gets back for one unit; null where that is not known: then it costs what it does today. */
   price: number | null
   taxRate: number
@@ -49,7 +49,7 @@ const kept = `
  * part; but for all of them no more than he paid: of 5 bought and 1 given, 6 come back for the price of 5. The walk-in
  * customer is many people, so nobody knows what this one paid.
  */
-export function settledFor(
+function settledFor(
   { db, user }: Call,
   from: number,
   partnerId: string | null,
