@@ -1,10 +1,10 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import { isWalkIn, strangersOwe } from '../partners/walkIn.ts'
-import { types } from '../recordTypes.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
+import { settled } from './open.ts'
 import { isShopOrder } from './sources.ts'
 
 /** What the goods of a document are worth with tax; what comes back in an exchange counts against what is issued. */
@@ -65,7 +65,7 @@ export function refuseWalkInCredit({ db }: Call, kind: DocumentKind, doc: Doc, s
   const { dueAmt, partnerId } = doc
   if (isShopOrder(kind, source) || !isWalkIn(db, partnerId)) return
   // Money on its own is for what is owed.
-  if (kind.type === types.receipt)
+  if (kind.type === settled.Custom.money)
     refuseIf(
       doc.paidAmt + doc.discountAmt > strangersOwe(db, partnerId!),
       '散客不留余额：收款大于欠款，请找零',

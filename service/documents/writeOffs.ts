@@ -11,7 +11,7 @@ import { documentInReach, documentToChange } from './reach.ts'
 
 const { sale, saleReturn, exchange, receipt, purchase, purchaseReturn, payment } = types
 
-/** The documents that settle each other, by the beginning of their fields: "receive" for `receiveId`. */
+/** Documents that settle others or are settled, by the beginning of their fields: "receive" for `receiveId`. */
 type Named = [name: string, type: number]
 
 /**
@@ -70,7 +70,7 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
         user.companyId,
         partnerId,
       ),
-      '核销的销售单不存在或已作废',
+      '核销的单据不存在或已作废',
     )
     refuseIf(!bill.isStocked, '待出库单据不可核销')
     if (amt > bill.open) throw new Refusal(`${bill.code}：本次核销金额不能大于本单可核金额！`)
