@@ -1,4 +1,6 @@
 import type { Menu } from '@/components/list/kind'
+import { isOn } from '@/common/session/settings'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 
 /**
  * Which documents a list shows: those that count or those that are void, and where goods leave or come in later, those
@@ -18,3 +20,7 @@ export function states(way?: '出库' | '入库', field = '', usual = '默认状
   ]
   return { choices, standard: choices.length - 1 }
 }
+
+/** Where single bills are written off, lists mark those that are still open: "未结清". */
+export const isOpen = (setting: 'SaleWriteOff' | 'BuyWriteOff', { openAmt }: { openAmt: Numeric }) =>
+  isOn(setting) && !!toNumber(openAmt)

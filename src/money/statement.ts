@@ -2,13 +2,13 @@ import type { ListCard, ListKind } from '@/components/list/kind'
 import { $appUrl } from '@/common/request/appUrl'
 import type { MonthOfDebt } from '@/common/request/publicRequest'
 import { receivableScope } from '@/common/session/dataScope'
-import { isOn } from '@/common/session/settings'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import { exchangeList } from '@/documents/kinds/exchange/list'
 import { exchangeSums } from '@/documents/kinds/exchange/sums'
 import { receiptList } from '@/documents/kinds/receipt/list'
 import { pickedUp, saleList, type SaleRow } from '@/documents/kinds/sale/list'
 import { saleReturnList, type SaleReturnRow } from '@/documents/kinds/saleReturn/list'
+import { isOpen } from '@/documents/list'
 import { difference } from '@/documents/money'
 import { openStatement, receivableList } from './balances'
 
@@ -38,9 +38,8 @@ export const unpaidOf = (month: MonthOfDebt) => difference(month.receviveArrears
 export const balanceOf = (month: MonthOfDebt) =>
   difference(unpaidOf(month), difference(Math.abs(toNumber(month.payArrearsAmt)), month.saleReturnHxAmount))
 
-/** Where single bills are written off, those that are open are marked. */
-const openTag = (open: Numeric): ListCard['tags'] => [
-  isOn('SaleWriteOff') && !!toNumber(open) && ['未结清', 'warning'],
+const openTag = (bill: { openAmt: Numeric }): ListCard['tags'] => [
+  isOpen('SaleWriteOff', bill) && ['未结清', 'warning'],
 ]
 
 const sales: ListKind<SaleRow> = {
@@ -57,7 +56,7 @@ const sales: ListKind<SaleRow> = {
       title: saleCode,
       amount: handleAmt,
       caption: '应收',
-      tags: openTag(openAmt),
+      tags: openTag(sale),
       figures: [['待收欠款', openAmt]],
     }
   },
@@ -73,12 +72,12 @@ const sales: ListKind<SaleRow> = {
 const returns: ListKind<SaleReturnRow> = {
   ...saleReturnList,
   failed: '获取销售退货失败！',
-  card: ({ returnCode, retireAmt, openAmt }) => ({
-    title: returnCode,
-    amount: retireAmt,
+  card: back => ({
+    title: back.returnCode,
+    amount: back.retireAmt,
     caption: '应退',
-    tags: openTag(openAmt),
-    figures: [['待退欠款', openAmt]],
+    tags: openTag(back),
+    figures: [['待退欠款', back.openAmt]],
   }),
   totals: {
     url: $appUrl.URL_SaleReturn_PageQueryTotal,
@@ -96,8 +95,8 @@ const exchanges: typeof exchangeList = {
     return {
       title: doc.exchaCode,
       ...(sums && { amount: sums.due, caption: sums.dueName }),
-      tags: openTag(doc.openAmt),
-      figures: sums && [[sums.dueName === '应退' ? '待退欠款' : '待收欠款', sums.open]],
+      tags: openTag(doc),
+      figures: sums && [[sums.dueName === '应退' ? '待退欠款' : '待收欠款', doc.openAmt]],
     }
   },
   totals: {

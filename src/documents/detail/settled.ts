@@ -22,7 +22,7 @@ const states = [
 ] as const
 
 /** Whether the goods of a document have moved, in a word. */
-export function movedState(
+function movedState(
   { isWriteBack }: Pick<Settled, 'isWriteBack'>,
   isMoved: boolean,
   way: '出库' | '入库',

@@ -46,7 +46,7 @@ export const exchangeDetail: DetailKind<SavedExchange, ExchangedLine> = {
     return [
       [sums.dueName, sums.due],
       [sums.paidName, sums.paid],
-      ['欠款', sums.open, settled.owes(doc)],
+      ['欠款', doc.openAmt, settled.owes(doc)],
     ]
   },
   facts: doc => [

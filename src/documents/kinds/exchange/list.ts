@@ -3,6 +3,7 @@ import type { ListKind } from '@/components/list/kind'
 import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType, openDocument } from '@/common/trade/businessType'
+import type { Numeric } from '@/common/values/numbers'
 import { states } from '@/documents/list'
 import { exchangeSums, type ExchangeAmounts } from './sums'
 
@@ -11,6 +12,8 @@ interface ExchangeRow extends ExchangeAmounts {
   exchaCode: string
   exchaDate: string
   customName: string
+  /** What is still open of it, for the customer or for us. */
+  openAmt: Numeric
   isWriteBack: number
   /** 0: the goods of both sides are still where they were. */
   status: number
@@ -50,7 +53,7 @@ export const exchangeList: ListKind<ExchangeRow> = {
       ],
       figures: sums && [
         [sums.paidName, sums.paid],
-        ['欠款', sums.open],
+        ['欠款', doc.openAmt],
       ],
       notes: [doc.remark],
       isVoid: doc.isWriteBack === 1,

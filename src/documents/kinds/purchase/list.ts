@@ -2,11 +2,10 @@ import { byAccount, byHandler, byMaker, byOpen, byStore, byWarehouse } from '@/c
 import type { ListKind } from '@/components/list/kind'
 import { bySupplier } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
-import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import { count } from '@/common/values/filters'
-import { toNumber, type Numeric } from '@/common/values/numbers'
-import { states } from '@/documents/list'
+import type { Numeric } from '@/common/values/numbers'
+import { isOpen, states } from '@/documents/list'
 
 export interface PurchaseRow {
   buyId: string
@@ -42,7 +41,7 @@ export const purchaseList: ListKind<PurchaseRow> = {
     tags: [
       buy.isWriteBack === 1 && ['已作废', 'danger'],
       buy.isWriteBack === 0 && buy.inStatus === 0 && ['待入库', 'warning'],
-      isOn('BuyWriteOff') && !!toNumber(buy.openAmt) && ['未结清', 'warning'],
+      isOpen('BuyWriteOff', buy) && ['未结清', 'warning'],
     ],
     figures: [
       ['实付', buy.payAmt],

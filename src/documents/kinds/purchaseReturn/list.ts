@@ -2,10 +2,9 @@ import { byAccount, byHandler, byMaker, byOpen, byStore, byWarehouse } from '@/c
 import type { ListKind } from '@/components/list/kind'
 import { bySupplier } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
-import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import { toNumber, type Numeric } from '@/common/values/numbers'
-import { states } from '@/documents/list'
+import type { Numeric } from '@/common/values/numbers'
+import { isOpen, states } from '@/documents/list'
 
 interface PurchaseReturnRow {
   returnId: string
@@ -38,7 +37,7 @@ export const purchaseReturnList: ListKind<PurchaseReturnRow> = {
     tags: [
       back.isWriteBack === 1 && ['已作废', 'danger'],
       back.isWriteBack === 0 && back.outStatus === 0 && ['待出库', 'warning'],
-      isOn('BuyWriteOff') && !!toNumber(back.openAmt) && ['未结清', 'warning'],
+      isOpen('BuyWriteOff', back) && ['未结清', 'warning'],
     ],
     figures: [
       ['实退', back.realReturnAmt],

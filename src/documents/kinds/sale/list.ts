@@ -2,11 +2,10 @@ import { byAccount, byHandler, byMaker, byOpen, byStore, byWarehouse } from '@/c
 import type { ListKind } from '@/components/list/kind'
 import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
-import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument, type BusinessType } from '@/common/trade/businessType'
 import { count, money } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
-import { states } from '@/documents/list'
+import { isOpen, states } from '@/documents/list'
 
 export interface SaleRow {
   saleId: string
@@ -34,9 +33,6 @@ export interface SaleRow {
   orderCode: string | null
   remark: string | null
 }
-
-/** Sales that are written off singly show which of them are still open. */
-const isOpen = ({ openAmt }: SaleRow) => isOn('SaleWriteOff') && !!toNumber(openAmt)
 
 /** The customer takes goods along that he had paid for (2) or left here (3) before. */
 export const isPickUp = ({ saleType }: Pick<SaleRow, 'saleType'>) => saleType === 2 || saleType === 3
@@ -80,7 +76,7 @@ export const saleList: ListKind<SaleRow> = {
     title: sale.customName,
     label: sale.saleCode,
     ...worth(sale),
-    open: isOpen(sale) && '未结清',
+    open: isOpen('SaleWriteOff', sale) && '未结清',
     tags: [
       sale.isWriteBack === 1 && ['已作废', 'danger'],
       sale.isWriteBack === 0 && sale.outStatus === 0 && ['待出库', 'warning'],

@@ -2,10 +2,9 @@ import { byAccount, byHandler, byMaker, byOpen, byStore, byWarehouse } from '@/c
 import type { ListKind } from '@/components/list/kind'
 import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
-import { isOn } from '@/common/session/settings'
 import { $businessType, openDocument } from '@/common/trade/businessType'
-import { toNumber, type Numeric } from '@/common/values/numbers'
-import { states } from '@/documents/list'
+import type { Numeric } from '@/common/values/numbers'
+import { isOpen, states } from '@/documents/list'
 
 export interface SaleReturnRow {
   returnId: string
@@ -41,7 +40,7 @@ export const saleReturnList: ListKind<SaleReturnRow> = {
     tags: [
       back.isWriteBack === 1 && ['已作废', 'danger'],
       back.isWriteBack === 0 && back.inStatus === 0 && ['待入库', 'warning'],
-      isOn('SaleWriteOff') && !!toNumber(back.openAmt) && ['未结清', 'warning'],
+      isOpen('SaleWriteOff', back) && ['未结清', 'warning'],
       back.isAnnexs === 1 && ['附件'],
     ],
     figures: [
