@@ -1,6 +1,7 @@
 import { concerned, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { seesCustom } from '../partners/custom.ts'
+import { isWalkIn } from '../partners/walkIn.ts'
 import { entriesOf } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
 import { settledOf } from './returns.ts'
@@ -12,26 +13,27 @@ const { sale, purchase } = types
  * sales don't count. A box that holds twice as much by now costs twice as much. The walk-in customer is many people, so he
  * has no last prices.
  */
-export const lastPrices = (
+export function lastPrices(
   { db, user }: Call,
   customId: string | null,
   saleType: string | null,
   goods: [skuId: string, unitId: string][],
-): Row[] =>
-  db.all(
+): Row[] {
+  if (isWalkIn(db, customId)) return []
+  return db.all(
     `SELECT skuId, unitId, today.ratio, CAST(round(1.0 * price * today.ratio / DocLine.ratio) AS INTEGER) AS price,
        giftFlag, busiDate
      FROM json_each(?1) JOIN DocLine ON lineId = (
        SELECT lineId FROM DocLine JOIN Doc USING (docId)
        WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0 AND comboId IS NULL
          AND type = ${sale} AND companyId = ?2 AND partnerId = ?3 AND isWriteBack = 0 AND (?4 IS NULL OR subType = ?4)
-       ORDER BY busiDate DESC, lineId DESC LIMIT 1) JOIN Doc USING (docId) JOIN ProductUnit today USING (productId, unitId)
-     WHERE NOT EXISTS (SELECT 1 FROM Custom WHERE customId = ?3 AND isWalkIn = 1)`,
+       ORDER BY busiDate DESC, lineId DESC LIMIT 1) JOIN Doc USING (docId) JOIN ProductUnit today USING (productId, unitId)`,
     JSON.stringify(goods),
     user.companyId,
     customId,
     saleType,
   )
+}
 
 export const lastPriceActions: Actions = {
   'CustomSkuprice/List': concerned(entriesOf('销售'), call => {
