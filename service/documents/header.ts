@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import { nextNumber } from '../company/billNumber.ts'
 import type { Row } from '../database.ts'
-import { isLocked } from '../ledger/stock.ts'
+import { warehouseLocked } from '../ledger/stock.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
@@ -102,7 +102,7 @@ function warehouseFrom(call: Call, kind: DocumentKind, warehouseId: string): str
   const warehouse = own(call, 'Warehouse', 'warehouseId', warehouseId, '请选择仓库')
   if (!(kind.isTransfer && user.isAdmin)) refuseForeign(call, warehouse, '请选择仓库')
   refuseIf(warehouse.status, '仓库已停用')
-  if (warehouse.isLock && !kind.counts) throw isLocked(warehouseId)
+  if (warehouse.isLock && !kind.counts) throw warehouseLocked(warehouseId)
   refuseIf(user.warehouses !== 'all' && !user.warehouses.includes(warehouseId), '无此仓库的使用权限')
   return warehouseId
 }

@@ -114,11 +114,11 @@ function refuseLocked(db: Database, moved: Place[]): void {
     'SELECT warehouseId FROM Warehouse WHERE isLock = 1 AND warehouseId IN (SELECT value FROM json_each(?))',
     JSON.stringify(moved.map(move => move.warehouseId)),
   )
-  if (locked) throw isLocked(locked.warehouseId)
+  if (locked) throw warehouseLocked(locked.warehouseId)
 }
 
 /** Whoever may use the warehouse can unlock it there and then. */
-export const isLocked = (warehouseId: string) =>
+export const warehouseLocked = (warehouseId: string) =>
   new Question('仓库已锁定盘点中，请先解锁', { locked: warehouseId })
 
 /**
