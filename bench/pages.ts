@@ -181,7 +181,6 @@ async function openSaleCart(page: Page): Promise<void> {
       isExpiry: 0,
       isSerial: 0,
       remark: '',
-      lastPriceAsked: true,
     }))
     await navigateTo('/pages/other/sale/SaleCart')
     while (document.querySelectorAll('.page-main article.line').length < 300)
