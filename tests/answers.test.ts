@@ -1,19 +1,16 @@
 import { expect, test } from 'vitest'
-import { ask } from './app'
-import { aUser, type User } from './user'
+import { ask, losesAnswer } from './app'
+import { aUser } from './user'
 
 interface List {
   list: Record<string, unknown>[]
 }
 
-/** The service does what it is asked for, and the phone never hears of it. */
-const losesAnswer = ({ page }: User, path: RegExp) =>
-  page.route(path, route => route.fetch().then(() => route.abort()), { times: 1 })
 const noAnswer = '网络连接失败，请检查网络后再试'
 
 test('who hears no answer and corrects what he typed has one customer, as he typed him last', async () => {
   const user = await aUser()
-  await losesAnswer(user, /Custom\/Save$/)
+  await losesAnswer(user.page, /Custom\/Save$/)
   await user.opens('应用', '客户')
   await user.taps('新增')
   await user.types('填写客户名称', '王家小店')
@@ -42,7 +39,7 @@ test('a sale that was saved without an answer is a tap away, and told of before 
     await user.taps('已选')
     await user.tapsTwice('结算')
     await user.types('实收', 7)
-    await losesAnswer(user, /Sale\/Save\b/)
+    await losesAnswer(user.page, /Sale\/Save\b/)
     await user.taps('保存并出库')
     await user.sees(noAnswer)
   }

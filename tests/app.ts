@@ -123,6 +123,10 @@ export async function openTab(page: Page, name: string): Promise<void> {
   await page.getByRole('tab', { name, selected: true }).waitFor()
 }
 
+/** The service does once what it is asked for, and the phone never hears of it. */
+export const losesAnswer = (page: Page, path: RegExp) =>
+  page.route(path, route => route.fetch().then(() => route.abort()), { times: 1 })
+
 /** Runs actions of a service as its main account, beside the app. */
 export async function ask({ address, account }: Service) {
   let token = ''

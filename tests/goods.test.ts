@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { ask, openApp, signIn, tab, type Service } from './app'
+import { ask, losesAnswer, openApp, signIn, tab, type Service } from './app'
 import { holdBeforeCamera } from './camera'
 
 /** The page on top; those below it stay in the document, hidden. */
@@ -106,7 +106,7 @@ test('a hundred SKUs are entered, corrected after a save without an answer, and 
   await page.route('**/files', route => route.abort(), { times: 1 })
   await press(page, '保存')
   await page.getByText('第1张图片上传失败！').waitFor()
-  await page.route('**/Product/Save', route => route.fetch().then(() => route.abort()), { times: 1 })
+  await losesAnswer(page, /Product\/Save$/)
   await page.getByRole('button', { name: '重新上传' }).click()
   await page.getByText('网络连接失败，请检查网络后再试').waitFor()
   await shown(page).getByPlaceholder('输入名称').fill('四季工装')

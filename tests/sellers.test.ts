@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ask, startService } from './app'
+import { ask, losesAnswer, startService } from './app'
 import { aUser, type User } from './user'
 
 interface List<Row> {
@@ -59,7 +59,7 @@ test('a save whose reply is lost keeps the form; pressed again, it is one sale',
   const [left, before] = [await stock(), await sales()]
   const user = await aUser({ service })
   await writesSale(user, 2)
-  await user.page.route(/Sale\/Save/, route => route.fetch().then(() => route.abort()), { times: 1 })
+  await losesAnswer(user.page, /Sale\/Save/)
   await user.taps('保存并出库')
   await expect.poll(sales).toBe(before + 1)
   await user.tapsTwice('保存并出库')
