@@ -6,10 +6,10 @@ import { toast } from '@/shell/feedback'
 import { refuse } from './refuse'
 
 interface Kept<Fields> {
-  /** What the service calls a known record by, and its paths for a new one and for a known one. */
+  /** What the service calls a known record by, and its paths for a new one and for a known one, if those can be opened. */
   id: string
   save: string
-  update: string
+  update?: string
   /** The first field that is at fault, and why. */
   refuses?: (fields: Fields) => [field: string, text: string] | false | undefined
   /**
@@ -111,7 +111,7 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
     const { isNew } = form
     const [opened, sent] = [before, { ...form.fields }]
     const said = isNew ? { newId, ...sends(sent, sent) } : { [id]: recordId, ...changes() }
-    const reply: ReplyEnvelope<string> = await post(isNew ? kept.save : kept.update, {
+    const reply: ReplyEnvelope<string> = await post(isNew ? kept.save : kept.update!, {
       ...said,
       ...(await more()),
     })
