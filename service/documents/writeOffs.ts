@@ -176,8 +176,8 @@ export function settleReceived(call: Call): void {
 }
 
 /**
- * Bills that were none before the rules changed, such as an exchange that was not paid in full, are settled when the service
- * starts. All others are whenever a document is written or made void.
+ * In books from before, an exchange that was not paid in full was no bill: it is settled when the service starts. All other
+ * bills are whenever a document is written or made void.
  */
 export function settleKept(db: Database): void {
   const types = { Custom: [exchange, saleReturn], Supplier: [purchaseReturn] }

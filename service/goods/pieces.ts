@@ -1,7 +1,7 @@
 import type { Body } from '../body.ts'
 import { refuseIf } from '../refusal.ts'
 
-/** Ten million of one thing, or for it, is the barcode that a hand scanner typed into the field: the shortest has eight digits. */
+/** Nobody has ten million of one thing, or pays that for it. Eight digits are a barcode that was scanned into the field. */
 const tooMany = 10_000_000
 
 /** A count of goods, or how many of them one unit holds; null when nothing was given. `what` names it in a refusal. */
