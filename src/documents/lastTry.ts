@@ -9,6 +9,18 @@ declare module '@/common/request/answers' {
   }
 }
 
+/**
+ * What became of a document whose answer was lost is asked by its number, so nothing is sent without one. It came when the
+ * page was opened, unless the network was away then.
+ */
+export async function hasNumber(doc: { code: string }, busiType: BusinessType): Promise<boolean> {
+  if (doc.code) return true
+  const reply = await post($appUrl.URL_Billno_Generator, { busiType, ctype: 1 })
+  if (reply.invStaus) doc.code = reply.returnData
+  else toast(reply.invMessage || '获取编号失败！')
+  return reply.invStaus
+}
+
 /** The numbers of the documents that were sent last of each kind, and got no answer: they may be saved or not. */
 const unanswered = new Map<BusinessType, string>()
 

@@ -1,7 +1,5 @@
 import { markChanged, markWritten } from '@/common/page/refreshFlag'
 import { refuse } from '@/common/page/refuse'
-import { $appUrl } from '@/common/request/appUrl'
-import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import { getBranchInfo } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
@@ -10,7 +8,7 @@ import { reLaunch, redirectTo } from '@/shell/pages'
 import { changedBody, saveBody } from './body'
 import { refreshLines } from './copy'
 import { businessDate, type OpenDocument } from './document'
-import { leadsToSaved, noteAnswer } from './lastTry'
+import { hasNumber, leadsToSaved, noteAnswer } from './lastTry'
 import { mayBeSaved } from './mayBeSaved'
 import { renewPrices } from './newLines'
 import { sendMoves } from './sendMoves'
@@ -37,7 +35,7 @@ export async function saveDocument(
   if (!(await mayBeSaved(doc, other))) return
   showLoading('正在保存！')
   try {
-    if (!(await hasNumber(doc))) return
+    if (!(await hasNumber(doc, kind.busiType))) return
     const body = saveBody(doc, says, await upload(), other)
     const reply = await sendMoves<string>(kind.save, doc.opened ? changedBody(doc, body) : body)
     // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
@@ -77,17 +75,4 @@ async function readAnew(sides: OpenDocument[]): Promise<string> {
     if (takesPrices) repriced.push(...(await renewPrices(side)))
   }
   return repriced.join('、')
-}
-
-/**
- * The number tells the service that a second attempt is the same document, so nothing is sent without one. It came when
- * the page was opened, unless the network was away then.
- */
-async function hasNumber(doc: OpenDocument): Promise<boolean> {
-  if (doc.code) return true
-  const { busiType } = doc.kind
-  const reply = await post($appUrl.URL_Billno_Generator, { busiType, ctype: 1 })
-  if (!reply.invStaus) toast(reply.invMessage || '获取编号失败！')
-  else doc.code = reply.returnData
-  return reply.invStaus
 }
