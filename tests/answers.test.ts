@@ -71,3 +71,16 @@ test('a sale that was saved without an answer is a tap away, and told of before 
   await user.saves('保存并出库')
   expect(await paid()).toEqual([9, 7, 8])
 })
+
+test('money that was received without an answer stands in its list', async () => {
+  const user = await aUser()
+  await user.opens('应用', '收款', '新增')
+  await user.looksUp('选择客户', '陈记包子铺')
+  await user.types('输入收款金额', 7.31)
+  await losesAnswer(user.page, /CustomReceive\/Save/)
+  await user.taps('保存')
+  await user.sees(noAnswer)
+  await user.goesBack()
+  await user.answers(/继续退出？/, '继续退出')
+  await user.sees('7.31')
+})
