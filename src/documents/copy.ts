@@ -7,11 +7,11 @@ import { dateText } from '@/common/values/dates'
 import { goodsTitle } from '@/common/trade/specifications'
 import { decimal, fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
-import { placeLine } from './cart/locations'
 import { keepTax, newDocument, type OpenDocument } from './document'
 import { lineOfSku, shareStock, type GoodsUnit, type SkuRow } from './goods/goods'
 import type { DocumentKind } from './kind'
 import { newLine, type Line } from './line'
+import { placeLine } from './locations'
 
 /** A line as a saved document has it; its price and count go by the names of the kind. */
 export interface SavedLine {

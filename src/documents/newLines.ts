@@ -4,9 +4,9 @@ import { goodsTitle } from '@/common/trade/specifications'
 import { toNumber } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import { findLastPrices, keepsSettled } from './cart/lastPrices'
-import { findLocations } from './cart/locations'
 import { firstTaxRate, keepTax, type OpenDocument } from './document'
 import type { Check } from './kind'
+import { findLocations } from './locations'
 import { forgetCustomer, priceFor, takePrice } from './prices'
 
 /**

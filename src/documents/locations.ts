@@ -1,6 +1,6 @@
 import { getProductSkuLocation, type SkuLocation } from '@/common/request/publicRequest'
-import type { OpenDocument } from '../document'
-import type { Line } from '../line'
+import type { OpenDocument } from './document'
+import type { Line } from './line'
 
 /** Lines nobody has looked up yet learn where their goods lie. */
 export async function findLocations(doc: OpenDocument): Promise<void> {
