@@ -91,8 +91,8 @@ export interface DocumentKind {
   /** Its prices are what the shop pays for goods, so only who may see purchase prices reads them: 8 for what sells at 10. */
   isBought?: true
   /**
-   * The number of the kind by which its goods came to where they come back from: a sale, or a purchase. What they cost,
-   * and at which tax, was settled by that one.
+   * Its goods go back to where they came from, at the price and the tax of that day. This is the number of the kind by which
+   * they came: a sale's for what customers bring back.
    */
   returns?: number
   /** The field that divides its documents: a sale's `saleType` says whether it was wholesale or retail. */

@@ -36,6 +36,9 @@ export const settledAmt = `CASE sign(${owedAmt}) WHEN 1 THEN ${asBill} WHEN -1 T
 export const leftAmt = `CASE sign(${owedAmt}) WHEN 1 THEN max(${owedAmt} - ${asBill}, 0)
   WHEN -1 THEN min(${owedAmt} + ${asPayer}, 0) ELSE 0 END`
 
+/** What he still has to pay of it. */
+export const unpaidAmt = `max(${leftAmt}, 0)`
+
 /** Goods came back for more than was given out, so that money is due to him. */
 export const isRefund = `(${isBack} OR Doc.type = ${exchange} AND Doc.dueAmt < 0)`
 
@@ -43,4 +46,4 @@ export const isRefund = `(${isBack} OR Doc.type = ${exchange} AND Doc.dueAmt < 0
  * What is open of a document, as its list, its page and all sums tell it: of a bill what is still to be paid, of a refund
  * what he still gets (below 0, what he got too much and owes), of money what has settled no bill yet.
  */
-export const openAmt = `iif(${isOf(sides.flatMap(({ bills }) => bills))} AND NOT ${isRefund}, max(${leftAmt}, 0), -${leftAmt})`
+export const openAmt = `iif(${isOf(sides.flatMap(({ bills }) => bills))} AND NOT ${isRefund}, ${unpaidAmt}, -${leftAmt})`

@@ -1,6 +1,6 @@
 import { html } from 'hono/html'
 import type { Database } from '../database.ts'
-import { leftAmt } from '../documents/open.ts'
+import { unpaidAmt } from '../documents/open.ts'
 import { busiName } from '../money/flows.ts'
 import { visibleCustoms } from '../partners/custom.ts'
 import { balance, customKind } from '../partners/partner.ts'
@@ -127,7 +127,7 @@ const rowsOf = (title: string, rows: Row[]): Html =>
 function documentsOf(db: Database, link: Link): Html {
   const documents = db.all(
     `SELECT ${busiName}, code, m.busiDate, m.type, m.arrearsAmt / 1e4 AS arrears, m.paidAmt / 1e4 AS paid,
-       m.discountAmt / 1e4 AS discount, max(${leftAmt}, 0) / 1e4 AS open
+       m.discountAmt / 1e4 AS discount, ${unpaidAmt} / 1e4 AS open
      FROM PartnerMove m JOIN Doc USING (docId) WHERE ${entries}
        AND (m.arrearsAmt != 0 OR m.paidAmt != 0 OR m.discountAmt != 0)
      ORDER BY m.busiDate DESC, m.moveId DESC`,

@@ -1,13 +1,13 @@
 import { concerned, type Actions } from '../action.ts'
-import { isRefund, leftAmt, owedAmt } from '../documents/open.ts'
+import { isRefund, leftAmt, owedAmt, unpaidAmt } from '../documents/open.ts'
 import { customInReach } from '../partners/custom.ts'
 import { customKind } from '../partners/partner.ts'
 import { types } from '../recordTypes.ts'
 
 const sum = (amount: string) => `sum(${amount}) / 1e4`
-/** What the bills of a month left unpaid when they were written, and what of that was settled since. */
+/** What a bill left unpaid when it was written. */
 const unpaid = `max(${owedAmt}, 0)`
-/** The same of what was to be refunded. */
+/** What of a refund was not paid out with it, and what of that still is not. */
 const unrefunded = `iif(${isRefund}, max(-(${owedAmt}), 0), 0)`
 const unrefundedYet = `iif(${isRefund}, max(-(${leftAmt}), 0), 0)`
 
@@ -21,7 +21,7 @@ export const reconciliation: Actions = {
     const arrearsMonthList = db.all(
       `SELECT substr(busiDate, 1, 7) AS month,
          ${sum(`iif(type IN (${types.sale}, ${types.exchange}), max(dueAmt, 0), 0)`)} AS saleAmt,
-         ${sum(unpaid)} AS receviveArrearsAmt, ${sum(`${unpaid} - max(${leftAmt}, 0)`)} AS saleHxAmount,
+         ${sum(unpaid)} AS receviveArrearsAmt, ${sum(`${unpaid} - ${unpaidAmt}`)} AS saleHxAmount,
          ${sum(unrefunded)} AS payArrearsAmt, ${sum(`${unrefunded} - ${unrefundedYet}`)} AS saleReturnHxAmount
        FROM Doc WHERE partnerId = ? AND isWriteBack = 0 AND busiDate >= ? AND busiDate < ?
          AND EXISTS (SELECT 1 FROM PartnerMove WHERE docId = Doc.docId)

@@ -1,5 +1,5 @@
 import { allowed, type Actions } from '../action.ts'
-import { leftAmt } from '../documents/open.ts'
+import { unpaidAmt } from '../documents/open.ts'
 import { types } from '../recordTypes.ts'
 import { ownDocuments } from '../scope.ts'
 import { asSeen, isBuyPrice } from './buyReport.ts'
@@ -22,7 +22,6 @@ const of = (types: number[], amt: string) => `iif(type IN (${types}), ${amt}, 0)
 const one = '1e4'
 /** What bills come to, whatever of it was paid ahead. */
 const whole = 'goodsAmt - discountAmt + otherFee'
-const unpaid = `max(${leftAmt}, 0)`
 
 /** The bills of some days with what they come to, tax, fee and discount included, and what is still open of them. */
 const business: Subject = {
@@ -43,7 +42,7 @@ const business: Subject = {
     saleOfferDepositAmt: of([salePreOrder], 'depositAmt'),
     saleCount: of([sale, exchange], one),
     saleAmt: `iif(type = ${exchange}, issuedAmt + issuedTaxAmt, ${of([sale], whole)})`,
-    saleUnPayAmt: of([sale, saleReturn, exchange], unpaid),
+    saleUnPayAmt: of([sale, saleReturn, exchange], unpaidAmt),
     saleReturnCount: of([saleReturn, exchange], one),
     saleReturnAmt: `iif(type = ${exchange}, lineAmt + lineTaxAmt, ${of([saleReturn], 'dueAmt')})`,
     buyOfferCount: of([purchasePreOrder], one),
@@ -51,7 +50,7 @@ const business: Subject = {
     buyOfferDepositAmt: of([purchasePreOrder], 'depositAmt'),
     buyCount: of([purchase], one),
     buyAmt: of([purchase], whole),
-    buyUnPayAmt: of([purchase, purchaseReturn], unpaid),
+    buyUnPayAmt: of([purchase, purchaseReturn], unpaidAmt),
     buyReturnCount: of([purchaseReturn], one),
     buyReturnAmt: of([purchaseReturn], 'dueAmt'),
     payAmt: of([payment], 'paidAmt'),
