@@ -44,8 +44,8 @@ const writtenOffWith = (money: Named, ...others: Named[]): Action =>
 /** All that settling asks of a call: it is done when the service starts, too. */
 type Books = Pick<Call, 'db'> & { user: Pick<Call['user'], 'companyId'> }
 
-/** Whether the company settles single sales, instead of a customer's balance as a whole. */
-const writesOffSales = ({ db, user }: Books) =>
+/** Whether the company settles single bills, instead of a customer's balance as a whole. */
+const writesOffBills = ({ db, user }: Books) =>
   db.one(
     `SELECT 1 FROM AppParam WHERE companyId = ? AND paramCode = 'setFinance' AND paramValue LIKE '1%'`,
     user.companyId,
@@ -130,7 +130,7 @@ export function settleOldest(
   // pays for a bill that somebody gets later.
   const isOne = !isWalkIn(db, partnerId)
   if (!isOne && billTypes.includes(written!)) return
-  const isByHand = table === 'Custom' && writesOffSales(call)
+  const isByHand = table === 'Custom' && writesOffBills(call)
   const payers: Payer[] = [
     ...open([goodsBack], 'in credit'),
     ...(isOne ? paidAhead(db, table, partnerId) : []),
@@ -167,7 +167,7 @@ export function settleOpening(call: Call, table: keyof typeof settled, partnerId
 
 /** Once nobody writes off by hand any more, what customers have paid meanwhile settles their oldest open bills. */
 export function settleReceived(call: Call): void {
-  if (writesOffSales(call)) return
+  if (writesOffBills(call)) return
   const payers = call.db.all<{ partnerId: string }>(
     `SELECT DISTINCT partnerId FROM Doc WHERE companyId = ? AND type = ${receipt} AND isWriteBack = 0`,
     call.user.companyId,

@@ -59,18 +59,18 @@ export const writeSerials = choicePage<string[], { data: NumberedGoods }>(
   'serialNoArray',
 )
 
-/** A sale on the receipt that settles it. */
+/** A bill on the receipt that settles it; whatever its kind, its fields are called as those of a sale. */
 export interface ChosenBill {
   customName: string
   saleCode: string
   saleId: string
-  /** What was open when the sale was chosen: the most that can be written off. */
+  /** What was open when the bill was chosen: the most that can be written off. */
   receive: number
   /** What the receipt writes off, changed there. */
   hxAmount: number
   saleDate: string
 }
-/** Open sales of the customer whom the page below holds as `info`; what that has in `billList` stays chosen. */
+/** Open bills of the customer whom the page below holds as `info`; what that has in `billList` stays chosen. */
 export const selectBills = choicePage<ChosenBill[]>('/pages/common/bill/SelectBill', 'billList')
 
 /** Goods entered on the way: every list of goods on the stack hears of it. */

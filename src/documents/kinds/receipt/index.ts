@@ -34,7 +34,7 @@ export const receipt: PaymentKind = {
   },
 }
 
-/** What is sent of the chosen sales; false when they come to more than the money there is, which `refusal` then says. */
+/** What is sent of the chosen bills; false when they come to more than the money there is, which `refusal` then says. */
 export function writtenOff(bills: ChosenBill[], rest: number, refusal: string) {
   if (sum(bills.map(bill => bill.hxAmount)) > rest) {
     void modal({ title: '核销金额，不匹配', content: refusal, confirmText: '知道了', cancelText: '' })
