@@ -54,6 +54,21 @@ export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: 
   )
 
 /**
+ * The last moment at which the books said that so much lies there; nothing where they still do, or never did. That is just
+ * before the next movement: its time without the last figure.
+ */
+export const lastSaid = (db: Database, { skuId, warehouseId }: Place, count: number) =>
+  db.value<string | null>(
+    `SELECT max(movedAt, substr(next, 1, length(next) - 1)) FROM (
+       SELECT movedAt, sum(sum(count)) OVER (ORDER BY movedAt) AS held, lead(movedAt) OVER (ORDER BY movedAt) AS next
+       FROM StockMove WHERE skuId = ? AND warehouseId = ? AND isWaiting = 0 AND isWriteBack = 0 GROUP BY movedAt)
+     WHERE held = ? ORDER BY movedAt DESC LIMIT 1`,
+    skuId,
+    warehouseId,
+    count,
+  )
+
+/**
  * Whether a count stands though a document changes what had moved before it; nothing where the goods were not counted
  * since. Only the shop knows: a slip of the pen that is put right moves no goods, a customer who brings some back does.
  */

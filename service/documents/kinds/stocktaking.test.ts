@@ -134,6 +134,17 @@ test('goods that two phones count are put right once, and neither writes over th
   booksAreRight()
 })
 
+test('phones that do not say when they counted put goods right once, too, and lose none that were sold meanwhile', () => {
+  const { count, counted, stock, line, sell, booksAreRight } = counting()
+  const drafts = [1, 2].map(() => count([counted(28)], { editStatus: 0 }))
+  sell([line(5, 3)])
+  for (const invtakId of drafts) {
+    count([counted(28)], { invtakId })
+    expect(stock()).toBe(23)
+  }
+  booksAreRight()
+})
+
 test('who counts on after a save without an answer loses nothing, and finds and loses no goods twice', () => {
   const { ask, books, count, counted, stock, detail, booksAreRight } = counting()
   const form = { newId: 'a', invtakCode: 'PD70' }

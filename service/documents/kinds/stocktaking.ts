@@ -2,7 +2,7 @@ import { allowed, writing, type Call } from '../../action.ts'
 import { scale, type Body } from '../../body.ts'
 import type { Row } from '../../database.ts'
 import { heldStock, stockScope } from '../../goods/stockScope.ts'
-import { booksAt } from '../../ledger/counted.ts'
+import { booksAt, lastSaid } from '../../ledger/counted.ts'
 import { pieces } from '../../ledger/pieces.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
@@ -121,17 +121,18 @@ function books(call: Call): Row[] {
 
 /**
  * What the books said when the goods were counted: as they know it when the count is finished, since another phone may
- * have counted them, too, and what moved before may be entered or made void later. A draft keeps what it was told, and so
- * does a phone that does not say when it counted.
+ * have counted them, too, and what moved before may be entered or made void later. A draft keeps what it was told.
  */
 function booksOf({ db, body }: Call, sent: Body, { skuId, ratio }: DocLine) {
   const told = sent.amount('currentCount') ?? 0
-  const countedAt = sent.text('countedAt') || null
-  if (!body.flag('editStatus')) return { bookCount: told, countedAt }
+  const sentAt = sent.text('countedAt') || null
+  if (!body.flag('editStatus')) return { bookCount: told, countedAt: sentAt }
+  const place = { skuId, warehouseId: body.text('warehouseId') }
   const now = moment()
-  if (!countedAt || countedAt > now) return { bookCount: told, countedAt: now }
-  const known = booksAt(db, { skuId, warehouseId: body.text('warehouseId') }, countedAt)
-  return { bookCount: Math.round((known * scale) / ratio), countedAt }
+  // An older phone, or a draft from then, tells what the books said and not when.
+  const countedAt = sentAt ?? lastSaid(db, place, pieces(told, ratio)) ?? now
+  if (countedAt >= now) return { bookCount: told, countedAt: now }
+  return { bookCount: Math.round((booksAt(db, place, countedAt) * scale) / ratio), countedAt }
 }
 
 /** Each line with what was lost or found, as numbers to be read and as the app takes a draft up again. */
