@@ -92,6 +92,15 @@ test('what a customer leaves unpaid on an exchange is a bill like a sale', () =>
   expect(checkBooks(db)).toEqual([])
 })
 
+test('in books from before, what a customer had paid ahead settles his bills though he was the default one', () => {
+  const { ask, db, customId, buys } = traded()
+  ask('Custom/Update', { customId, prepaidAmt: 300 })
+  const saleId = buys(3, 1)
+  db.run('DELETE FROM WriteOff')
+  openBooks(db)
+  expect(ask('Sale/Detail', { saleId }).openAmt).toBe(0)
+})
+
 test('where bills are written off by hand, all that a customer owes can be chosen', () => {
   const { ask, customId, buys, changes, pays, brings, openIn, byHand } = traded()
   byHand(true)

@@ -176,14 +176,16 @@ export function settleReceived(call: Call): void {
 }
 
 /**
- * In books from before, an exchange that was not paid in full was no bill: it is settled when the service starts. All other
- * bills are whenever a document is written or made void.
+ * In books from before, an exchange that was not paid in full was no bill, and what the default customer had paid ahead
+ * settled none: both are put right when the service starts. All other bills are settled whenever a document is written or
+ * made void.
  */
 export function settleKept(db: Database): void {
   const types = { Custom: [exchange, saleReturn], Supplier: [purchaseReturn] }
   for (const table of ['Custom', 'Supplier'] as const)
     for (const { companyId, partnerId } of db.all<{ companyId: string; partnerId: string }>(
-      `SELECT DISTINCT companyId, partnerId FROM Doc WHERE type IN (${types[table]}) AND ${leftAmt} > 0`,
+      `SELECT companyId, partnerId FROM Doc WHERE type IN (${types[table]}) AND ${leftAmt} != 0
+       UNION SELECT companyId, ${kinds[table].stem}Id FROM ${table} WHERE prepaidAmt > initAmt`,
     ))
       db.write(() => settleOldest({ db, user: { companyId } }, table, partnerId))
 }
