@@ -114,4 +114,10 @@ test('a seller who may change neither prices nor dates is told so wherever she t
   await user.confirms()
   await user.taps('结算')
   await user.saves('保存并出库')
+
+  await user.page.goto(service.address)
+  await user.opens('应用', '会员价')
+  await user.taps('更多：金卡会员')
+  await user.confirms('作废')
+  await user.sees('无修改价格权限！')
 })
