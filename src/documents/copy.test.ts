@@ -143,6 +143,12 @@ test.each([
   expect(Number(figures(doc).paid)).toBe(twice)
 })
 
+test('a copy of what a customer fetched is a bill of its own, and nobody has said yet that nothing was paid', () => {
+  const amounts = { saleType: 3, handleAmt: 0, receiveAmt: 0 }
+  const doc = copySale({ sendName: null, ...amounts, sysSaleDetailList: [saved()] } as unknown as SavedSale)
+  expect(figures(doc)).toMatchObject({ due: 160, paid: '' })
+})
+
 test('a purchase out of a void one has new goods, whose batches and serial numbers are still to be written down', () => {
   const doc = documentFrom(
     { ...stockIn, names: { ...stockIn.names, lines: 'lines', count: 'saleCount', price: 'salePrice' } },

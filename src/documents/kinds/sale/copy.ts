@@ -1,7 +1,9 @@
 import { documentFrom } from '@/documents/copy'
+import { paidAtFirst } from '@/documents/document'
 import type { DocumentKind } from '@/documents/kind'
 import { sale } from '.'
 import type { SavedSale } from './detail'
+import { isPickUp } from './list'
 
 /** A new sale that begins as a saved one: what the customer had before, out of any warehouse. */
 export const saleCopy: DocumentKind = {
@@ -17,5 +19,7 @@ export const saleCopy: DocumentKind = {
 export function copySale(saved: SavedSale) {
   const doc = documentFrom(saleCopy, saved, { copiedId: saved.saleId })
   doc.saleType = saved.saleType === 1 ? 1 : 0
+  // What he fetched was paid for ahead; the same goods are not, once more.
+  if (isPickUp(saved)) doc.paid = paidAtFirst(saleCopy)
   return doc
 }
