@@ -1,13 +1,14 @@
 import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
+import { isWalkIn } from './walkIn.ts'
 
 /**
  * The points that customer `p` can spend. Goods may come back whose points are spent already: then he has none, and what
- * he buys next makes up for them first.
+ * he buys next makes up for them first. The walk-in customer is many people, and none of them spends what others earned.
  */
-export const pointsLeft = `max(coalesce((
-  SELECT sum(points) FROM PointMove WHERE customId = p.customId AND isWriteBack = 0), 0), 0)`
+export const pointsLeft = `iif(p.isWalkIn, 0, max(coalesce((
+  SELECT sum(points) FROM PointMove WHERE customId = p.customId AND isWriteBack = 0), 0), 0))`
 
 /** What each line of a document earns today: a class without points of its own earns what the next one above it does. */
 const earnedToday = `
@@ -41,6 +42,7 @@ export function movePoints(
   { docId, companyId, type, busiDate, partnerId }: Row,
   goods: 'sold' | 'returned',
 ): void {
+  if (isWalkIn(db, partnerId)) return
   const isSold = goods === 'sold'
   const hasPoints = isSold || db.one('SELECT 1 FROM PointMove WHERE customId = ?', partnerId)
   if (!hasPoints) return

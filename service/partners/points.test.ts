@@ -4,11 +4,16 @@ import { checkBooks } from '../books.ts'
 
 function club() {
   const at = shop()
-  const { ask, customId, bill, line } = at
+  const { ask, line } = at
   const root = ask('ProductClass/RootQuery')
+  const { classId } = ask('CustomClass/RootQuery')
+  const customId = ask<string>('Custom/Save', { customName: '老会员', classId })
+  const bill = { ...at.bill, customId }
   return {
     ...at,
     root,
+    customId,
+    sell: (lines: object[]) => at.sell(lines, { customId }),
     earns: (points: number | null) => ask('ProductClass/UpdateNode', { ...root, points }),
     bringsBack: (returnCount: number) => {
       const { saleAmt: returnAmt, ...goods } = line(returnCount, 3)
@@ -69,6 +74,19 @@ test('points come with goods, go with returns and exchanges, and keep the rule o
   exchanges(51, 'once')
   expect(has()[3]).toBe(7)
   expect(checkBooks(db)).toEqual([])
+})
+
+test('strangers have no points: none of them could spend what the others earned', () => {
+  const { ask, bill, line, earns } = club()
+  const stranger = ask('Custom/PageQuery', { isDefault: 1 }).list[0].customId
+  earns(2)
+  ask('Sale/Save', { ...bill, customId: stranger, sysSaleDetailList: [line(5, 3)] })
+  expect(ask('CustomPoint/PageQuery').total).toBe(0)
+  expect(() => ask('CustomPoint/SaveExchange', { customId: stranger, subPoints: 1, remark: '雨伞' })).toThrow(
+    '不得大于结余积分',
+  )
+  const customInitPointsArrays = [{ customId: stranger, initPoints: 10 }]
+  expect(() => ask('CustomPoint/BatchSetInitPoints', { customInitPointsArrays })).toThrow('散客不累计积分')
 })
 
 test('a class without points of its own earns what the next one above it does', () => {

@@ -8,6 +8,7 @@ import { found, refuseIf, Refusal } from '../refusal.ts'
 import { now } from '../time.ts'
 import { customToChange, visibleCustoms } from './custom.ts'
 import { pointsLeft } from './earnedPoints.ts'
+import { isWalkIn } from './walkIn.ts'
 
 const [exchange, opening] = [types.pointsExchange, types.customDebt]
 
@@ -39,7 +40,7 @@ export const points: Actions = {
         .and(
           customId
             ? 'customId = ?'
-            : 'EXISTS (SELECT 1 FROM PointMove WHERE customId = p.customId AND isWriteBack = 0)',
+            : 'isWalkIn = 0 AND EXISTS (SELECT 1 FROM PointMove WHERE customId = p.customId AND isWriteBack = 0)',
           ...(customId ? [customId] : []),
         ),
       order: 'totalPoints DESC, customCode',
@@ -120,6 +121,7 @@ export const points: Actions = {
       if (points === null) throw new Refusal('请输入期初积分值', '', 'initPoints')
       if (points < 0) throw new Refusal('期初积分值不能为负数', '', 'initPoints')
       const customId = customToChange(call, row.text('customId'))
+      refuseIf(points && isWalkIn(db, customId), '散客不累计积分')
       db.run('DELETE FROM PointMove WHERE customId = ? AND type = ?', customId, opening)
       if (points) db.insert('PointMove', { companyId, customId, type: opening, busiDate: '', points })
     }
