@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import type { Custom } from '@/common/trade/partners'
-import { creditLock } from './credit'
+import { creditLock, orderLock } from './credit'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 
@@ -15,4 +15,13 @@ test.each([
   vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [{}], total: 1 } })
   const custom = { customName: '老王', maxArrears: null, repaymentDate: '2026-01-01', ...given }
   expect((await creditLock(custom as unknown as Custom, 'noLock'))?.title).toBe(title)
+})
+
+test.each([
+  ['owes nothing gets what he ordered, though an old sale was never written off', 0, undefined],
+  ['still owes for an old sale does not', 50, '此客户欠款已被锁定，禁止开单！'],
+])('a customer who %s', async (_, totalAmt, title) => {
+  const month = { receviveArrearsAmt: 50, saleHxAmount: 0, payArrearsAmt: 0, saleReturnHxAmount: 0 }
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { totalAmt, arrearsMonthList: [month] } })
+  expect((await orderLock('c'))?.title).toBe(title)
 })

@@ -13,11 +13,23 @@ export interface Lock {
   onSave: string
 }
 
+/** Who owes nothing is sold to, whatever his terms: an old sale may stay open although he paid for it with a later one. */
+const owes = ({ totalAmt }: Pick<Custom, 'totalAmt'>) => toNumber(totalAmt) > 0
+
+const title = '此客户欠款已被锁定，禁止开单！'
+const oldDebts: Lock = { title, content: '还款后，自动解锁！可继续开单', onSave: title }
+
+/** What keeps a customer from getting what he ordered: sales of some months ago that he still owes. */
+export async function orderLock(customId: string): Promise<Lock | null> {
+  const reply = await post($appUrl.URL_CustomDetail, { customId })
+  const isFree = reply.invStaus && !owes(reply.returnData)
+  return !isFree && (await getCustomPeriodInitAmt(customId)) ? oldDebts : null
+}
+
 /** The first thing that locks a customer on credit terms, or null. */
 export async function creditLock(custom: Custom, tests: 'full' | 'noLock'): Promise<Lock | null> {
   const { customId, customName, totalAmt, maxArrears, repaymentDate } = custom
-  // Who owes nothing is sold to, whatever his terms: an old sale may stay open although he paid for it with a later one.
-  if (toNumber(totalAmt) <= 0) return null
+  if (!owes(custom)) return null
   if (maxArrears !== null && toNumber(totalAmt) >= toNumber(maxArrears)) {
     return {
       title: `[${customName}]当前欠款超出最大欠款额度，无法开单！`,
@@ -26,10 +38,7 @@ export async function creditLock(custom: Custom, tests: 'full' | 'noLock'): Prom
     }
   }
   if (repaymentDate === null) return null
-  if (tests === 'full' && (await getCustomPeriodInitAmt(customId))) {
-    const title = '此客户欠款已被锁定，禁止开单！'
-    return { title, content: '还款后，自动解锁！可继续开单', onSave: title }
-  }
+  if (tests === 'full' && (await getCustomPeriodInitAmt(customId))) return oldDebts
   const payDay = dayOf(repaymentDate)
   if (dayOf(today()) < payDay || !(await owesLastMonth(customId))) return null
   return {

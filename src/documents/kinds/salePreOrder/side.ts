@@ -1,6 +1,6 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { getCustomPeriodInitAmt } from '@/common/request/publicRequest'
 import { isOn } from '@/common/session/settings'
+import { orderLock } from '@/documents/credit'
 import { modal } from '@/shell/feedback'
 import type { PreOrderSide } from '../preOrder/side'
 import { salePreOrder } from '.'
@@ -26,13 +26,8 @@ export const ofCustomers: PreOrderSide = {
   pages: { edit: '/pages/saleModule/salePre/Edit', turn: '/pages/saleModule/salePre/TurnList' },
   turned: line => line.turnSaleCount,
   async mayTurn({ customId }) {
-    if (!isOn('CustomCredit') || !(await getCustomPeriodInitAmt(customId!))) return true
-    await modal({
-      title: '此客户欠款已被锁定，禁止开单！',
-      content: '还款后，自动解锁！可继续开单',
-      confirmText: '知道了',
-      cancelText: '',
-    })
-    return false
+    const lock = isOn('CustomCredit') && (await orderLock(customId!))
+    if (lock) await modal({ title: lock.title, content: lock.content, confirmText: '知道了', cancelText: '' })
+    return !lock
   },
 }
