@@ -74,7 +74,8 @@ export function documentFrom(
     typed: saved.isRateAgreed ? 'discountRate' : 'discountAmt',
     discountRate: toNumber(saved.discountRate ?? 100),
     discountAmt: toNumber(saved.discountAmt),
-    otherFee: toNumber(saved.otherFee) || '',
+    // As its field has it, so that nobody seems to have typed it.
+    otherFee: String(toNumber(saved.otherFee) || ''),
     paid: paidAs(fields, doc),
     remark: saved.remark ?? '',
     pricedFor: kind.partner && saved[kind.partner.kind.id],

@@ -13,6 +13,7 @@ const line = { skuId: 's', productName: '不粘炒锅', unitName: '口', ratio: 
 const order = {
   offerId: 'o',
   customId: 'c',
+  otherFee: 5,
   sysSaleOfferDetailList: [{ ...line, detailId: '1', offerCount: 8, turnSaleCount: 0 }],
 }
 
