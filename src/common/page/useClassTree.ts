@@ -40,8 +40,11 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
   const nodeFrom = ({ isLeaf, ...row }: Class, parent?: ClassNode): ClassNode =>
     reactive({ ...row, parent, isLeaf: Number(isLeaf) === 1, isOpen: false })
 
+  let begun: Promise<void>
   /** Begins with the top class and what lies right below it. */
-  async function start(): Promise<void> {
+  const start = () => (begun = begin())
+
+  async function begin(): Promise<void> {
     hasFailed.value = false
     const reply = await post<Class>(RootQuery, { financeType })
     hasFailed.value = !reply.invStaus
@@ -91,11 +94,17 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
 
   const isKnown = (node: ClassNode): boolean => node.isLeaf || !!node.children?.every(isKnown)
 
-  /** Opens every class; those that nobody asked for yet come in one answer. */
-  async function openAll(node = root.value): Promise<void> {
-    if (!node || node.isLeaf || !(isKnown(node) || (await load(node, true)))) return
+  /** Opens every class, also for who asks before the first ones have come. */
+  async function openAll(): Promise<void> {
+    await begun
+    if (root.value) await unfold(root.value)
+  }
+
+  /** Opens a class and all below it; those that nobody asked for yet come in one answer. */
+  async function unfold(node: ClassNode): Promise<void> {
+    if (node.isLeaf || !(isKnown(node) || (await load(node, true)))) return
     node.isOpen = true
-    await Promise.all(node.children!.map(openAll))
+    await Promise.all(node.children!.map(unfold))
   }
 
   /** Folds everything below the top class. */

@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest'
+import { post } from '@/common/request/request'
+import { useClassTree } from './useClassTree'
+
+vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
+
+test('a class is found at any depth, also by who types its name before the first classes have come', async () => {
+  const root = { classId: 'all', className: '全部', isLeaf: 0 }
+  const food = { classId: 'food', parentId: 'all', className: '食品', isLeaf: 0 }
+  const rice = { classId: 'rice', parentId: 'food', className: '大米', isLeaf: 1 }
+  vi.mocked(post).mockImplementation(async (url, body) => {
+    const { isDeep } = body as { isDeep?: number }
+    const returnData = url === 'root' ? root : isDeep ? [food, rice] : [food]
+    return { invStaus: true, returnData } as never
+  })
+  const tree = useClassTree({ RootQuery: 'root', SubNodeQuery: 'below' })
+  tree.searchKey = '大米'
+  await tree.openAll()
+  expect(tree.rows.map(({ node }) => node.className)).toEqual(['全部', '食品', '大米'])
+})
