@@ -131,6 +131,25 @@ test('a customer pays parts of three sales with a discount, and may buy again; v
   expect(await books()).toMatchObject({ open: [100, 100, 100], totalAmt: totalAmt + 200 })
 })
 
+test('two phones settle a sale with the rest of one receipt: it is settled once, and the slower one sees what is left', async () => {
+  const { service, main, customId } = await shop()
+  const { accountId } = (await main<List<Account>>('Account/PageQuery')).list[0]!
+  await main('CustomReceive/Save', { customId, accountId, receiveAmt: 150 })
+  const [quick, slow] = [await aUser({ service }), await aUser({ service })]
+  for (const user of [quick, slow]) {
+    await user.opens('应用', '收款', '三单小吃店')
+    await user.taps('批量核销')
+    await user.page.getByRole('checkbox').filter({ visible: true }).first().click()
+    await user.taps('选好了')
+    await user.sees('保存核销')
+  }
+  for (const user of [quick, slow]) {
+    await user.taps('保存核销')
+    await user.sees(user === quick ? '核销成功！' : /^核销失败！XS\d+：本次核销金额不能大于本单可核金额！$/)
+    await expect.poll(() => user.counts('剩余可核')).toBe(50)
+  }
+})
+
 test('money that is paid, spent, earned and brought to the bank adds up to the cent on every account', async () => {
   const { service, main, accounts, held } = await shop()
   const [cash, bank] = ['现金', '江湾支行对公账户'] as const
