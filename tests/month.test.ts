@@ -1,75 +1,18 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { checkBooks } from '../service/books.ts'
 import { ask, openApp } from './app'
-import { addsRole, hires, openHere, phone } from './newShop'
-import { aUser, type User } from './user'
+import { addsGoods, addsPartner, addsRole, buysAt, hires, registers } from './newShop'
+import { aUser } from './user'
 
 const long = { timeout: 300_000 }
 
-/** Opens a phone's pages on another day. */
-function setClock(ahead: number): void {
-  const scope = window as unknown as { trueDate?: DateConstructor; Date: DateConstructor }
-  const trueDate = (scope.trueDate ??= Date)
-  scope.Date = class extends trueDate {
-    constructor(...given: []) {
-      if (given.length) super(...given)
-      else super(trueDate.now() + ahead)
-    }
-    static now = () => trueDate.now() + ahead
-  } as DateConstructor
-}
-
-/** The shop's calendar, for the service and all phones: the hours pass as they do, the days when they are told. */
-function calendar() {
-  const start = performance.timeOrigin
-  vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true })
-  onTestFinished(() => void vi.useRealTimers())
-  const phones: User[] = []
-  return {
-    phones,
-    async day(day: number) {
-      const morning = Date.parse(`2026-03-${String(day).padStart(2, '0')}T09:00:00+08:00`)
-      vi.setSystemTime(morning)
-      const ahead = morning - (start + performance.now())
-      for (const { page } of phones) {
-        await page.addInitScript(setClock, ahead)
-        await page.reload()
-      }
-    },
-  }
-}
-
 test('a shop’s first month, in two stores and on two phones', long, async () => {
-  const { day, phones } = calendar()
-  const { page, user: owner, service, db, answerPicture, readSms } = await openHere()
-  phones.push(owner)
-  await day(2)
-  await owner.taps('手动注册')
-  await owner.types('手机号', phone)
-  await answerPicture()
-  await owner.sees('短信发送成功')
-  await owner.types('短信验证码', readSms())
-  await page.getByRole('textbox', { name: '密码' }).fill(service.account.password)
-  await page.getByRole('checkbox').click()
-  await owner.taps('立即注册')
-  await owner.taps('建筑建材')
+  const { page, owner, service, db, day, phones } = await registers()
   const main = await ask(service)
 
-  const goods = { 水泥: [25, 30, '6901234567892'], 油漆: [80, 95, '6901234567908'] } as const
-  for (const [name, [wholesale, retail, barCode]] of Object.entries(goods)) {
-    await owner.opens('商品', '添加商品')
-    await owner.types('输入名称', name)
-    await owner.taps('选择分类')
-    await owner.taps('全部商品')
-    await owner.taps('确定')
-    await owner.taps('单位')
-    await owner.taps('件')
-    await owner.types('请输入/扫描条形码', barCode)
-    await owner.types('输入批发价', wholesale)
-    await owner.types('输入零售价', retail)
-    await owner.saves()
-    await owner.goesBack()
-  }
+  const codes = { 水泥: '6901234567892', 油漆: '6901234567908' }
+  await addsGoods(owner, '水泥', { 批发价: 25, 零售价: 30, 条形码: codes.水泥 })
+  await addsGoods(owner, '油漆', { 批发价: 80, 零售价: 95, 条形码: codes.油漆 })
   await owner.opens('应用', '账户', '新增账户')
   await owner.types('账号', '002')
   await owner.types('账户名', '江边银行')
@@ -80,26 +23,12 @@ test('a shop’s first month, in two stores and on two phones', long, async () =
 
   await day(3)
   await owner.opens('应用', '进货', '新增')
-  await owner.taps('供应商')
-  await owner.taps('新增')
-  await owner.types('填写供应商名称', '红星建材厂')
-  await owner.taps('请选择分类')
-  await owner.taps('全部供应商')
-  await owner.taps('确定')
-  await owner.saves()
-  await owner.taps('红星建材厂')
+  await addsPartner(owner, '供应商', '红星建材厂')
   await owner.taps('选择商品')
   await owner.picks('水泥', 100)
   await owner.picks('油漆', 20)
   await owner.taps(/^已选/)
-  for (const [name, price] of [
-    ['水泥', 18],
-    ['油漆', 60],
-  ] as const) {
-    await owner.taps(name)
-    await owner.types('请填写进货单价', price)
-    await owner.confirms()
-  }
+  await buysAt(owner, { 水泥: 18, 油漆: 60 })
   await owner.taps('结算')
   expect(await owner.counts('应付')).toBe(3000)
   await owner.types('实付', 1000)
@@ -107,14 +36,7 @@ test('a shop’s first month, in two stores and on two phones', long, async () =
 
   await day(5)
   await owner.opens('应用', '销售', '新增')
-  await owner.taps('客户')
-  await owner.taps('新增')
-  await owner.types('填写客户名称', '老张装修队')
-  await owner.taps('请选择分类')
-  await owner.taps('全部客户')
-  await owner.taps('确定')
-  await owner.saves()
-  await owner.taps('老张装修队')
+  await addsPartner(owner, '客户', '老张装修队')
   await owner.taps('选择商品')
   await owner.picks('水泥', 30)
   await owner.picks('油漆', 5)
@@ -126,7 +48,7 @@ test('a shop’s first month, in two stores and on two phones', long, async () =
   await day(6)
   await owner.opens('首页', '零售开单')
   await owner.taps('扫码录入')
-  for (const name of ['水泥', '油漆'] as const) await owner.scans(goods[name][2], name)
+  for (const [name, code] of Object.entries(codes)) await owner.scans(code, name)
   await owner.taps('已选')
   await owner.taps('结算')
   await owner.taps('代入应收')

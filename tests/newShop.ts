@@ -8,6 +8,7 @@ import { openCompany } from '../service/people/newCompany.ts'
 import { Database } from '../service/database.ts'
 import { createService } from '../service/server.ts'
 import { ask, openApp, signIn } from './app'
+import { calendar } from './calendar'
 import { userOf, type User } from './user'
 
 /** What a person reads in the newest picture code. */
@@ -51,6 +52,65 @@ export async function openHere() {
   }
   const readSms = () => readFileSync(join(folder, 'sms-outbox.txt'), 'utf8').match(/验证码(\d+)/)![1]!
   return { page, user: userOf(page, here), service: here, db, answerPicture, readSms }
+}
+
+/** Somebody opens a shop by hand on the 2nd of March; `day` turns the leaf, for the service and all `phones`. */
+export async function registers() {
+  const { day, phones } = calendar()
+  const { page, user: owner, service, db, answerPicture, readSms } = await openHere()
+  phones.push(owner)
+  await day(2)
+  await owner.taps('手动注册')
+  await owner.types('手机号', phone)
+  await answerPicture()
+  await owner.sees('短信发送成功')
+  await owner.types('短信验证码', readSms())
+  await page.getByRole('textbox', { name: '密码' }).fill(password)
+  await page.getByRole('checkbox').click()
+  await owner.taps('立即注册')
+  await owner.taps('建筑建材')
+  return { page, owner, service, db, day, phones }
+}
+
+/** Goods that are counted by the piece. */
+export async function addsGoods(
+  owner: User,
+  name: string,
+  { 批发价, 零售价, 条形码 = '' }: { 批发价: number; 零售价: number; 条形码?: string },
+) {
+  await owner.opens('商品', '添加商品')
+  await owner.types('输入名称', name)
+  await owner.taps('选择分类')
+  await owner.taps('全部商品')
+  await owner.taps('确定')
+  await owner.taps('单位')
+  await owner.taps('件')
+  await owner.types('请输入/扫描条形码', 条形码)
+  await owner.types('输入批发价', 批发价)
+  await owner.types('输入零售价', 零售价)
+  await owner.saves()
+  await owner.goesBack()
+}
+
+/** On a new bill: its customer or supplier comes for the first time. */
+export async function addsPartner(owner: User, who: '客户' | '供应商', name: string) {
+  await owner.taps(who)
+  await owner.taps('新增')
+  await owner.types(`填写${who}名称`, name)
+  await owner.taps('请选择分类')
+  await owner.taps(`全部${who}`)
+  await owner.taps('确定')
+  await owner.saves()
+  await owner.taps(name)
+}
+
+/** In the cart of a purchase: what a piece of each costs. */
+export async function buysAt(owner: User, prices: Record<string, number>) {
+  for (const [name, price] of Object.entries(prices)) {
+    await owner.taps(name)
+    await owner.types('请填写进货单价', price)
+    await owner.confirms()
+  }
 }
 
 /** The owner of a company that registered a minute ago, who has just told its trade. */
