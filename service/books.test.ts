@@ -247,12 +247,13 @@ test.each([
     return { id, day, ...told, waits: isOpen }
   }
 
-  /** A warehouse is counted, and something else is entered on another phone before the count is saved. */
+  /** A warehouse is counted, and something else is entered or made void on another phone before the count is saved. */
   function count(): Entry {
     const place = pick([warehouseId, second])
     const [{ countedAt, realCount }] = ask('Invtak/BookList', { warehouseId: place, skuIds: ['water'] })
     const at = now()
     if (next(2)) books.push(write(pick(['Buy', 'Sale', 'Instorage'])))
+    else if (books.length) makeVoid(pick(books))
     const counted = Math.max(0, realCount + next(21) - 10)
     const line = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece }
     const id = ask<string>('Invtak/Save', {

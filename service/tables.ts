@@ -552,6 +552,7 @@ export interface Tables {
     afterAmt: number
     afterPrice: number
     movedAt: string
+    backAt: string | null
   }
   StorageType: {
     sort: number

@@ -133,9 +133,12 @@ function amountsFrom(
   return { price, amt, taxRate, taxAmt, realAmt: amt + taxAmt }
 }
 
-/** A slip of the pen is put right by making the document void and copying it there and then. */
+/**
+ * A slip of the pen is put right by making the document void and copying it there and then. Where its goods came back
+ * first, those of the copy move after them.
+ */
 const wronglyMoved = `SELECT max(movedAt) FROM Doc JOIN StockMove USING (docId)
-  WHERE docId = ? AND Doc.companyId = ? AND Doc.type = ? AND voidTime >= ? AND isWaiting = 0`
+  WHERE docId = ? AND Doc.companyId = ? AND Doc.type = ? AND voidTime >= ? AND isWaiting = 0 AND backAt IS NULL`
 
 /** Keeps the lines, and moves their goods with batches and serial numbers. */
 export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, doc: Doc, lines: Line[]): void {

@@ -80,10 +80,10 @@ function counting() {
     const body = { typeId, warehouseId, instorageDate: lastWeek, sysInstorageDetailList: [line] }
     return ask<string>('Instorage/Save', { ...body, sysExpiryDetailList }, answer)
   }
-  const count = (realCount: number, skuId = 'water') => {
+  const count = (realCount: number, skuId = 'water', found = {}) => {
     const [{ countedAt }] = ask('Invtak/BookList', { warehouseId, skuIds: [skuId] })
     const { productId } = db.one('SELECT productId FROM ProductSku WHERE skuId = ?', skuId)!
-    const line = { ...goods, productId, skuId, countedAt, realCount }
+    const line = { ...goods, productId, skuId, countedAt, realCount, ...found }
     return ask<string>('Invtak/Save', { warehouseId, editStatus: 1, sysInvtakDetailList: [line] })
   }
   /** What lies there, by batch. */
@@ -128,6 +128,28 @@ test('a bill of 30 that should have been one of 3 is made void and copied: what 
   expect(stock()).toEqual({ '': 27 })
   sell([line(3, 3)])
   expect(stock()).toEqual({ '': 24 })
+  booksAreRight()
+})
+
+test('a customer brings back what he bought before the count and takes less of it: that is no slip of the pen', () => {
+  const { ask, sell, line, bill, count, stock, booksAreRight } = counting()
+  const copiedId = sell([line(10, 3)])
+  count(20)
+  ask('Sale/WriteBack', { saleIds: copiedId }, 'moves')
+  ask('Sale/Save', { ...bill, copiedId, sysSaleDetailList: [line(4, 3)] }, 'ask')
+  expect(stock()).toEqual({ '': 26 })
+  booksAreRight()
+})
+
+test('a count that found some of one batch loses some of another that was entered late, and keeps its numbers', () => {
+  const { ask, sell, line, count, receive, stock, booksAreRight } = counting()
+  const dates = { productDate: '2026-05-01', validDayNum: 30 }
+  const found = { surplusExpiry: [{ expiryNo: 'B1', ...dates }], surplusSerialno: ['N1', 'N2'] }
+  count(35, 'water', found)
+  const [{ expiryId }] = ask('ExpiryNo/ExpiryList', { skuId: 'water' })
+  sell([line(4, 3, { detailId: 'x' })], { sysExpiryDetailList: [{ detailId: 'x', expiryId }] })
+  receive(2, { expiryNo: 'B2', ...dates })
+  expect(stock()).toEqual({ '': 30, B2: 1 })
   booksAreRight()
 })
 

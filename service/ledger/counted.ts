@@ -47,9 +47,10 @@ const nextCount = (db: Database, { skuId, warehouseId, movedAt, countedLineId }:
 export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: string) =>
   db.value(
     `SELECT coalesce(sum(count), 0) FROM StockMove
-     WHERE skuId = ? AND warehouseId = ? AND movedAt <= ? AND isWaiting = 0 AND isWriteBack = 0`,
+     WHERE skuId = ? AND warehouseId = ? AND movedAt <= ? AND isWaiting = 0 AND (isWriteBack = 0 OR backAt > ?)`,
     skuId,
     warehouseId,
+    countedAt,
     countedAt,
   )
 

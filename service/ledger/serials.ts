@@ -113,17 +113,19 @@ export const withoutPieces = `
 
 /**
  * How many pieces more than numbers left under the document of a movement `m`. What nobody named is booked without a
- * line; a line's numbers left where its goods did.
+ * line; a line's numbers left where its goods did, though a count may lose some of one batch and find more of another.
  */
 export const unnamedPieces = `CAST(-sum(count) / 1e4 AS INTEGER) - (
   SELECT count(*) FROM SerialFlow f JOIN SerialNo n USING (serialId)
   WHERE f.docId = m.docId AND n.skuId = m.skuId AND f.isWriteBack = 0
-    AND (f.lineId IS NULL OR f.lineId IN (SELECT lineId FROM StockMove WHERE docId = m.docId AND count < 0)))`
+    AND (f.lineId IS NULL OR f.lineId IN (SELECT lineId FROM StockMove WHERE docId = m.docId
+      GROUP BY lineId, warehouseId HAVING sum(count) < 0)))`
 
 /** Documents that took unnamed pieces of a SKU out of a warehouse, the newest first, and where a transfer took them. */
 const takers = `
   SELECT docId, Doc.type, Doc.busiDate, ${unnamedPieces} AS pieces,
-    (SELECT warehouseId FROM StockMove there WHERE there.docId = m.docId AND there.lineId = m.lineId AND count > 0) AS arrival
+    (SELECT warehouseId FROM StockMove there WHERE there.docId = m.docId AND there.lineId = m.lineId AND count > 0
+       AND there.warehouseId != m.warehouseId) AS arrival
   FROM StockMove m JOIN Doc USING (docId)
   WHERE skuId = ? AND m.warehouseId = ? AND count < 0 AND isWaiting = 0 AND m.isWriteBack = 0
   GROUP BY docId HAVING pieces > 0 ORDER BY max(moveId) DESC`

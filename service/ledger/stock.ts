@@ -180,8 +180,9 @@ export function voidStock(
   const moves = movesOf(db, docId)
   if (!isCounted) refuseLocked(db, moves)
   const changes = moves.filter(move => !move.isWaiting).map(undone)
-  const stands = isCounted || afterCount(db, changes, answer, 'stands', true) === 'stands'
-  const recounted = stands ? keepCounts(db, changes) : []
+  const since = isCounted ? 'stands' : afterCount(db, changes, answer, 'stands', true)
+  const recounted = since === 'stands' ? keepCounts(db, changes) : []
+  if (since === 'moves') db.update('StockMove', { backAt: moment() }, { docId })
   guardTaken(db, companyId, moves, '商品已出库，不可作废：')
   if (moves[0]) settle(db, moves, [moves[0].busiDate, ...recounted])
 }

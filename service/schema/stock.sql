@@ -21,7 +21,8 @@ CREATE TABLE StockMove (
   afterAmt INTEGER NOT NULL DEFAULT 0,
   afterPrice INTEGER NOT NULL DEFAULT 0,
   -- The moment since when the goods are gone, or there: a count after it knew of them. '' with the opening stock.
-  movedAt TEXT NOT NULL DEFAULT ''
+  movedAt TEXT NOT NULL DEFAULT '',
+  backAt TEXT                          -- when the goods of a void document moved back; null: they never had moved
 ) STRICT;
 CREATE INDEX StockMoveOfSku ON StockMove (skuId, busiDate, moveId);
 CREATE INDEX StockMoveOfDoc ON StockMove (docId);
