@@ -7,6 +7,7 @@ import { chosenGoods, ofSkus } from './filter.ts'
 import { pricesFrom } from './prices.ts'
 import { goodsRows, productColumns, skuRows } from './rows.ts'
 import { unitsOf } from './productUnits.ts'
+import { lastCounted } from '../ledger/counted.ts'
 import { isOrdered, pickedUpCount } from '../ledger/promised.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
@@ -47,6 +48,9 @@ export const product: Actions = {
       call,
       list.map(row => row.skuId),
     )
+    const warehouseId = body.text('stockQueryWarehouseId')
+    if (skuIds.length)
+      for (const row of rows) row.countedAt = lastCounted(db, { skuId: row.skuId, warehouseId })
     if (body.flag('labels')) for (const row of rows) row.labelCode = labelCode(db, call.user.companyId, row)
     return { list: rows, total }
   }),

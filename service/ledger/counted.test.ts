@@ -131,6 +131,21 @@ test('a bill of 30 that should have been one of 3 is made void and copied: what 
   booksAreRight()
 })
 
+test('yesterday’s sale is typed after today’s count, where nothing is sold that is not there', () => {
+  const { ask, sell, line, count, warehouseId, stock, found, booksAreRight } = counting()
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 1 })
+  const told = () =>
+    ask('Product/PageQuerySKU', { querySkuIdStrs: 'water', stockQueryWarehouseId: warehouseId }).list[0]
+  expect(told().countedAt).toBe(null)
+  const counted = count(0)
+  expect(told()).toMatchObject({ avalidCount: 0, countedAt: expect.any(String) })
+  const yesterday = { saleDate: new Date(Date.now() - 86_400_000).toISOString().slice(0, 19) }
+  expect(() => sell([line(25, 3)])).toThrow('库存不足')
+  sell([line(25, 3)], yesterday)
+  expect([stock(), found(counted)]).toEqual([{}, [5, 0, 10]])
+  booksAreRight()
+})
+
 test('a customer brings back what he bought before the count and takes less of it: that is no slip of the pen', () => {
   const { ask, sell, line, bill, count, stock, booksAreRight } = counting()
   const copiedId = sell([line(10, 3)])

@@ -43,6 +43,16 @@ const nextCount = (db: Database, { skuId, warehouseId, movedAt, countedLineId }:
     warehouseId,
   )
 
+/** When goods were counted last: a bill from before it takes nothing from what lies there today. */
+export const lastCounted = (db: Database, { skuId, warehouseId }: Place) =>
+  db.value<string | undefined>(
+    `SELECT countedAt FROM DocLine JOIN Doc USING (docId)
+     WHERE skuId = ? AND countedAt IS NOT NULL AND warehouseId = ? AND isDraft = 0 AND isWriteBack = 0
+     ORDER BY countedAt DESC LIMIT 1`,
+    skuId,
+    warehouseId,
+  ) ?? null
+
 /** What the books know by now to have lain in a warehouse when its goods were counted, in main units. */
 export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: string) =>
   db.value(

@@ -70,9 +70,9 @@ test.each([
 })
 
 /** So many pieces lie there by now. */
-function holds(avalidCount: number) {
+function holds(avalidCount: number, countedAt: string | null = null) {
   const unit = { unitId: 'u', unitName: '个', ratio: 1 }
-  const sku = { skuId: 's', avalidCount, sysProductUnitList: [unit] }
+  const sku = { skuId: 's', avalidCount, countedAt, sysProductUnitList: [unit] }
   vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [sku], total: 1 } } as never)
 }
 
@@ -93,6 +93,16 @@ test('goods that came in since they were picked can be sold, as many as there ar
   expect(await stockSuffices(doc)).toBe(false)
   doc.lines[0]!.count = 2
   expect(await stockSuffices(doc)).toBe(true)
+})
+
+test.each([
+  ['is sold today', {}, false],
+  ['was sold the day before', { pickedDate: '2026-05-01 18:00:00' }, true],
+  ['was sold with the void bill that this one puts right', { putsRight: '2026-05-02 08:00:00' }, true],
+  ['was sold an hour after', { pickedDate: '2026-05-02 10:30:00' }, false],
+])('the shelf was empty when it was counted; what %s', async (_, given, passes) => {
+  holds(0, '2026-05-02T09:30:00.000001')
+  expect(await stockSuffices(saleOf({ count: 5, avalidCount: 0 }, given))).toBe(passes)
 })
 
 test('ordered goods that are not there yet hold up none of the others', async () => {

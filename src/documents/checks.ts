@@ -4,14 +4,14 @@ import { isWalkIn } from '@/common/trade/partners'
 import { highestPrice, mostPieces } from '@/common/trade/pieces'
 import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, offerWayOn } from '@/common/trade/stockGuard'
-import { count, yuan } from '@/common/values/filters'
+import { count, time, yuan } from '@/common/values/filters'
 import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { modal } from '@/shell/feedback'
 import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
 import { hasMoreSerials } from './cart/serials'
 import { refreshLines } from './copy'
 import type { Check } from './kind'
-import { figures, type OpenDocument } from './document'
+import { businessDate, figures, type OpenDocument } from './document'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
 import { available, comingBack, countOf, serialProblem, trackingGap } from './tracking'
@@ -76,9 +76,15 @@ export const hasWarehouses: Check = doc => {
   return !missing || refuse(missing.field, `请选择${missing.caption}`)
 }
 
-const shortLine = ({ lines }: OpenDocument) =>
+/** A count has told since what lies there without these goods: the service asks which of both is meant. */
+const leftBeforeCount = (doc: OpenDocument, { countedAt }: Line) =>
+  !!countedAt && (doc.putsRight ?? businessDate(doc)) < time(countedAt)
+
+const shortLine = (doc: OpenDocument) =>
   findShort(
-    lines.filter(isTaken).map(line => ({ ...line, avalidCount: available(line) })),
+    doc.lines
+      .filter(line => isTaken(line) && !leftBeforeCount(doc, line))
+      .map(line => ({ ...line, avalidCount: available(line) })),
     'count',
   )
 

@@ -4,6 +4,7 @@ import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import type { AnyPartner } from '@/common/trade/partners'
 import { dateText } from '@/common/values/dates'
+import { time } from '@/common/values/filters'
 import { goodsTitle } from '@/common/trade/specifications'
 import { decimal, fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
@@ -79,6 +80,7 @@ export function documentFrom(
     paid: paidAs(fields, doc),
     remark: saved.remark ?? '',
     pricedFor: kind.partner && saved[kind.partner.kind.id],
+    putsRight: sends.copiedId && saved.isWriteBack === 1 ? time(fields[names.date]) : null,
     sends,
   })
   if (kind.delivers && saved.sendName)
@@ -148,7 +150,7 @@ export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, is
 /** What a line has from its goods, whatever was agreed on. */
 const ofGoods = [
   ...(['unitId', 'unitName', 'ratio', 'isDecimal', 'relativePath', 'skuCode', 'barCode'] as const),
-  ...(['isExpiry', 'validDayNum', 'isSerial', 'avalidCount'] as const),
+  ...(['isExpiry', 'validDayNum', 'isSerial', 'avalidCount', 'countedAt'] as const),
   ...(['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice'] as const),
 ]
 

@@ -60,6 +60,8 @@ export interface OpenDocument extends BillDiscount {
   busiUserName: string
   /** Null: the date follows the clock. */
   pickedDate: string | null
+  /** The date of the void document that this copy puts right: its goods left then. */
+  putsRight: string | null
   isInvoice: boolean
   delivery: Delivery
   remark: string
@@ -99,6 +101,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     busiUserId: '',
     busiUserName: '',
     pickedDate: null,
+    putsRight: null,
     isInvoice: false,
     delivery: { isOn: false, customId: '', recName: '', recPhone: '', recAddress: '', sendDate: '' },
     remark: '',

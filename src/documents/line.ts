@@ -53,6 +53,8 @@ export interface Line extends Prices {
   isDecimal: number
   /** What can be had, in this line's unit; null where nobody knows. In a stocktaking, what the books say lies there. */
   avalidCount: Numeric
+  /** When the goods were counted last in the document's warehouse, as far as somebody asked. */
+  countedAt?: string | null
   count: Numeric
   /** No more than this can be taken, such as what is left of a pre-order. */
   most?: number

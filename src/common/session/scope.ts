@@ -60,6 +60,12 @@ export function getBranchInfo(): BranchInfo {
   }
 }
 
+/** Whoever writes documents under today's date only has to leave it as it is. */
+export function maySetDate(): boolean {
+  const { isAdmin, isSetBusinessDate } = getBranchInfo()
+  return isAdmin === 1 || !isSetBusinessDate
+}
+
 /** Which store something belongs to matters to who sees several. */
 export const seesStores = () => isMultiStore() && storage.get('isAdmin') === 1
 

@@ -3,7 +3,9 @@ import { post } from '@/common/request/request'
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
+import { maySetDate } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
+import { addDays, dateText } from '@/common/values/dates'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import { goodsTitle } from './specifications'
 
@@ -12,6 +14,7 @@ type Line<Count extends string> = {
   avalidCount?: Numeric
   productName?: string
   specification?: string | null
+  countedAt?: string | null
 } & { [name in Count]?: Numeric }
 
 /** The first line that takes more than there is; none in a company that allows negative stock. */
@@ -56,11 +59,18 @@ export async function offerWayOn(short: Line<never>): Promise<boolean> {
   return agreed
 }
 
-async function offerNegativeStock({ productName, specification }: Line<never>): Promise<boolean> {
+/** Last week's bills are still typed after a count: dated rightly, they take nothing from what lies there today. */
+const countedLately = ({ countedAt }: Line<never>) =>
+  countedAt && countedAt > addDays(null, -7) && maySetDate()
+    ? `${dateText(countedAt, 'MM-dd HH:mm')}盘点过，补录盘点前的单请先改业务日期。\n`
+    : ''
+
+async function offerNegativeStock(short: Line<never>): Promise<boolean> {
+  const { productName, specification } = short
   const name = productName ? `${goodsTitle({ productName, specification })}\n` : ''
   const agreed = await modal({
     title: '库存不足，无法开单！',
-    content: `${name}若继续，请开启负库存配置。`,
+    content: `${name}${countedLately(short)}若继续，请开启负库存配置。`,
     confirmText: '开启负库存',
     cancelText: '关闭',
   })

@@ -44,6 +44,8 @@ export interface SkuRow extends Goods {
   skuCode?: string | null
   /** All that lies there, promised to customers or not. */
   realCount?: number
+  /** When it was counted last; told of SKUs that were asked for by their ids. */
+  countedAt?: string | null
 }
 
 declare module '@/common/request/answers' {
@@ -67,7 +69,7 @@ export const firstPrice = (price: Numeric) => String(price ?? '').split('~')[0]!
 /** A line of one SKU, counted in one of its units. Goods with several units have a price for each. */
 export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line {
   const { productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum } = sku
-  const { skuId, specification, skuCode, skuSwitch } = sku
+  const { skuId, specification, skuCode, skuSwitch, countedAt } = sku
   const { unitId, unitName, ratio, isDecimal } = unit
   // The code of a unit does not tell the SKUs of its goods apart.
   const barCode = skuSwitch === 1 ? null : unit.barCode
@@ -93,6 +95,7 @@ export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line
     avalidCount: decimal(doc.kind.counts ? sku.realCount : sku.avalidCount)
       .div(ratio)
       .toNumber(),
+    countedAt,
     taxRate: firstTaxRate(doc),
   })
 }
