@@ -80,11 +80,11 @@ function counting() {
     const body = { typeId, warehouseId, instorageDate: lastWeek, sysInstorageDetailList: [line] }
     return ask<string>('Instorage/Save', { ...body, sysExpiryDetailList }, answer)
   }
-  const count = (realCount: number, skuId = 'water', found = {}) => {
-    const [{ countedAt }] = ask('Invtak/BookList', { warehouseId, skuIds: [skuId] })
+  const count = (realCount: number, skuId = 'water', found = {}, place = warehouseId) => {
+    const [{ countedAt }] = ask('Invtak/BookList', { warehouseId: place, skuIds: [skuId] })
     const { productId } = db.one('SELECT productId FROM ProductSku WHERE skuId = ?', skuId)!
     const line = { ...goods, productId, skuId, countedAt, realCount, ...found }
-    return ask<string>('Invtak/Save', { warehouseId, editStatus: 1, sysInvtakDetailList: [line] })
+    return ask<string>('Invtak/Save', { warehouseId: place, editStatus: 1, sysInvtakDetailList: [line] })
   }
   /** What lies there, by batch. */
   const stock = (skuId = 'water') =>
@@ -193,6 +193,30 @@ test('what waited on the shelf when it was counted leaves now, unless it was gon
   expect(stock()).toEqual({ '': 21 })
   leave(waiting[1]!, 'stands')
   expect(stock()).toEqual({ '': 21 })
+  booksAreRight()
+})
+
+test('where both ends of a transfer were counted, the question tells what lies at which', () => {
+  const { db, ask, productId, box, count, warehouseId, booksAreRight } = counting()
+  ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '后仓' })
+  const inWarehouseId = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'")
+  const line = { productId, skuId: 'water', productUnitId: box, transCount: 1 }
+  const transIds = ask<string>('Trans/Save', {
+    outWarehouseId: warehouseId,
+    inWarehouseId,
+    outStatus: 1,
+    sysTransDetailList: [line],
+  })
+  count(17)
+  count(12, 'water', {}, inWarehouseId)
+  const named = { name: '矿泉水', unitName: '个' }
+  const goods = [
+    { ...named, place: '默认仓库', stands: 17, moves: 29 },
+    { ...named, place: '后仓', stands: 12, moves: 0 },
+  ]
+  expect(() => ask('Trans/WriteBack', { transIds }, 'ask')).toThrow(
+    expect.objectContaining({ asks: { counted: expect.objectContaining({ goods }) } }),
+  )
   booksAreRight()
 })
 

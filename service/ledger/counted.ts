@@ -102,21 +102,29 @@ export function afterCount(
 
 /** The count, and what lies there afterwards either way. */
 function results(db: Database, changes: (Change & Counted)[], usual: Decided, isDone: boolean) {
+  const isSpread = new Set(changes.map(({ warehouseId }) => warehouseId)).size > 1
   const places = Map.groupBy(changes, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)
   const goods = [...places.values()].map(parts => {
     const { skuId, warehouseId } = parts[0]!
     const changed = sumOf(parts)
-    const { name, unitName, lies } = db.one(
-      `SELECT productName || coalesce(' ' || specification, '') AS name, unitName,
-         (SELECT total(realCount) FROM Stock WHERE skuId = sku.skuId AND warehouseId = ?) AS lies
+    const { name, unitName, place, lies } = db.one(
+      `SELECT productName || coalesce(' ' || specification, '') AS name, unitName, warehouseName AS place,
+         (SELECT total(realCount) FROM Stock WHERE skuId = sku.skuId AND warehouseId = w.warehouseId) AS lies
        FROM ProductSku sku JOIN Product USING (productId)
          JOIN ProductUnit main ON main.productId = sku.productId AND isMain = 1 JOIN Unit USING (unitId)
+         JOIN Warehouse w ON warehouseId = ?
        WHERE skuId = ?`,
       warehouseId,
       skuId,
     )!
     const moves = isDone ? lies : lies + changed
-    return { name, unitName, stands: (moves - changed) / scale, moves: moves / scale }
+    return {
+      name,
+      unitName,
+      ...(isSpread && { place }),
+      stands: (moves - changed) / scale,
+      moves: moves / scale,
+    }
   })
   const { code, countedAt } = changes[0]!
   return { code, countedAt: countedAt.slice(0, 19), usual, goods }

@@ -27,9 +27,10 @@ const results = { stands: '库存以盘点为准', moves: '商品现在才进出
 async function askAfterCount({ code, countedAt, usual, goods }: NonNullable<Asks['counted']>) {
   const other = usual === 'stands' ? 'moves' : 'stands'
   const isOne = goods.length === 1
+  const nameOf = ({ place, name }: (typeof goods)[number]) => (place ? `${place} ${name}` : name)
   const told = ([usual, other] as const).map(answer => {
     const stock = goods.slice(0, 3).map(sku => `${count(sku[answer])}${sku.unitName}`)
-    const listed = isOne ? stock : ['', ...stock.map((left, i) => `${goods[i]!.name} ${left}`)]
+    const listed = isOne ? stock : ['', ...stock.map((left, i) => `${nameOf(goods[i]!)} ${left}`)]
     return `${results[answer]}：${listed.join('\n')}`
   })
   let answer: AfterCount | undefined
@@ -37,7 +38,7 @@ async function askAfterCount({ code, countedAt, usual, goods }: NonNullable<Asks
     title: '商品已盘点过，库存怎么算？',
     content: [
       `${countedAt.slice(5, 16).replace('T', ' ')} 盘点单${code}`,
-      isOne ? goods[0]!.name : `共${goods.length}种商品`,
+      isOne ? goods[0]!.name : `共${new Set(goods.map(({ name }) => name)).size}种商品`,
       ...told,
     ].join('\n'),
     confirmText: results[usual],

@@ -45,7 +45,8 @@ export interface Asks {
     code: string
     countedAt: string
     usual: AfterCount
-    goods: ({ name: string; unitName: string } & Record<AfterCount, number>)[]
+    /** With the place where it lies in more than one. */
+    goods: ({ name: string; unitName: string; place?: string } & Record<AfterCount, number>)[]
   }
 }
 
