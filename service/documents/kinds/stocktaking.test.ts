@@ -145,6 +145,21 @@ test('phones that do not say when they counted put goods right once, too, and lo
   booksAreRight()
 })
 
+test('a sale of the day before that is typed while a draft waits is known to the draft when it is opened again', () => {
+  const { books, count, counted, stock, detail, receive, serials, sell, line, booksAreRight } = counting()
+  receive(['A1', 'A2', 'A3'], 'B1')
+  const [first, second] = serials()
+  const evening = counted(31, { ...books(), lostSerialid: [first.serialId, second.serialId] })
+  const draft = count([evening], { editStatus: 0 })
+  const saleDate = new Date(Date.now() - 86_400_000).toISOString().slice(0, 19)
+  sell([line(1, 3, { serialIdArray: [first.serialId] })], { saleDate })
+  expect(detail(draft).sysInvtakDetailList).toMatchObject([{ currentCount: 32, realCount: 31, lostCount: 1 }])
+  expect(() => count([evening], { invtakId: draft })).toThrow('序列号数量与数量不一致')
+  count([{ ...evening, lostSerialid: [second.serialId] }], { invtakId: draft })
+  expect([stock(), serials().length]).toEqual([31, 1])
+  booksAreRight()
+})
+
 test('who counts on after a save without an answer loses nothing, and finds and loses no goods twice', () => {
   const { ask, books, count, counted, stock, detail, booksAreRight } = counting()
   const form = { newId: 'a', invtakCode: 'PD70' }

@@ -1,9 +1,10 @@
 import { allowed, writing, type Call } from '../../action.ts'
 import { scale, type Body } from '../../body.ts'
-import type { Row } from '../../database.ts'
+import type { Database, Row } from '../../database.ts'
 import { heldStock, stockScope } from '../../goods/stockScope.ts'
 import { booksAt, lastSaid } from '../../ledger/counted.ts'
 import { pieces } from '../../ledger/pieces.ts'
+import type { Place } from '../../ledger/stock.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { moment } from '../../time.ts'
@@ -132,10 +133,17 @@ function booksOf({ db, body }: Call, sent: Body, { skuId, ratio }: DocLine) {
   // An older phone, or a draft from then, tells what the books said and not when.
   const countedAt = sentAt ?? lastSaid(db, place, pieces(told, ratio)) ?? now
   if (countedAt >= now) return { bookCount: told, countedAt: now }
-  return { bookCount: Math.round((booksAt(db, place, countedAt) * scale) / ratio), countedAt }
+  return { bookCount: knownBooks(db, place, ratio, countedAt), countedAt }
 }
 
-/** Each line with what was lost or found, as numbers to be read and as the app takes a draft up again. */
+/** What the books know by now to have lain there when goods were counted, in the unit of their line. */
+const knownBooks = (db: Database, place: Place, ratio: number, countedAt: string) =>
+  Math.round((booksAt(db, place, countedAt) * scale) / ratio)
+
+/**
+ * Each line with what was lost or found, as numbers to be read and as the app takes a draft up again: there against what
+ * the books know by now, or the serial numbers chosen for it would not fit when it is finished.
+ */
 function withFindings({ db }: Call, doc: Row): Row {
   const kept = new Map(
     db
@@ -149,7 +157,10 @@ function withFindings({ db }: Call, doc: Row): Row {
   const numberOf = (serialId: string) =>
     db.value<string>('SELECT serialNo FROM SerialNo WHERE serialId = ?', serialId)
   const list = (doc.sysInvtakDetailList as Row[]).map(line => {
-    const { bookCount, ratio, isDecimal, found, countedAt, amt } = kept.get(line.detailId)!
+    const { ratio, isDecimal, found, countedAt, amt, ...told } = kept.get(line.detailId)!
+    const place = { skuId: line.skuId, warehouseId: doc.warehouseId }
+    const isOpen = !doc.editStatus && countedAt
+    const bookCount = isOpen ? knownBooks(db, place, ratio, countedAt) : told.bookCount
     const { lostSerialid, surplusSerialno } = JSON.parse(found) as Found
     const difference = Math.round(line.realCount * scale) - bookCount
     const { expiryId, expiryNo, validDayNum, productDate } = line
