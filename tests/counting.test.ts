@@ -154,6 +154,7 @@ test(
     await first.taps('选择商品')
     await first.picks(water, bottles - 2)
     await first.picks(spring, 0)
+    await first.at(spring).sees('实际：0瓶')
     await first.taps('看已选')
     await first.sees(/^盘亏:2/)
 
