@@ -237,6 +237,8 @@ test('goods that were counted before anybody entered them cost their 进货价, 
       productId,
       initStockList: [{ skuId: 'gift', warehouseId, initStock, initPrice: 10 }],
     })
+  // Others are still being counted.
+  ask('Warehouse/Update', { warehouseId, isLock: 1 })
   enter(100)
   expect([stock('gift'), found(counted)]).toEqual([{ '': 100 }, [100, 0, 0]])
   enter(90)

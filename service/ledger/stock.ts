@@ -54,7 +54,8 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
   const { companyId, docId, busiDate } = source
   const isWaiting = source.isWaiting ? 1 : 0
   const moved = movements.filter(move => move.count)
-  if (!source.isCounted) refuseLocked(db, moved)
+  // Opening stock lay there before anybody counted: a count knows it, however late it is entered.
+  if (docId && !source.isCounted) refuseLocked(db, moved)
   const since = movedSince(db, source, moved)
   const changes: Change[] = []
   let parts: Movement[] = []
