@@ -92,13 +92,15 @@ export function valued(before: Balance, moves: Moved[]): (Balance & { costAmt: n
 }
 
 /**
- * What goods cost that come in unpriced while nothing ever came in with a price: what the shop says that it pays for them.
+ * What goods cost that come in unpriced before anything came in with a price: what the shop says that it pays for them.
  * Else it is the average (null), or the first sale after a count would be all profit.
  */
-export function listedCost(db: Database, skuId: string, count: number): number | null {
+export function listedCost(db: Database, skuId: string, count: number, busiDate: string): number | null {
   const isPriced = db.one(
-    'SELECT 1 FROM StockMove WHERE skuId = ? AND inAmt IS NOT NULL AND isWaiting = 0 AND isWriteBack = 0',
+    `SELECT 1 FROM StockMove
+     WHERE skuId = ? AND busiDate <= ? AND inAmt IS NOT NULL AND isWaiting = 0 AND isWriteBack = 0`,
     skuId,
+    busiDate,
   )
   if (isPriced) return null
   const price = db.value(

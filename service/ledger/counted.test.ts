@@ -221,7 +221,7 @@ test('where both ends of a transfer were counted, the question tells what lies a
 })
 
 test('goods that were counted before anybody entered them cost their 进货价, and their opening stock is no second one', () => {
-  const { db, ask, piece, warehouseId, count, stock, found, booksAreRight } = counting()
+  const { db, ask, piece, warehouseId, sell, line, count, stock, found, booksAreRight } = counting()
   ask('Product/Save', {
     productCode: 'SP2',
     productName: '礼盒',
@@ -232,6 +232,19 @@ test('goods that were counted before anybody entered them cost their 进货价, 
   const counted = count(100, 'gift')
   expect(found(counted)).toEqual([0, 1200, 0])
   const productId = db.value<string>("SELECT productId FROM ProductSku WHERE skuId = 'gift'")
+  const gift = { productId, skuId: 'gift', productUnitId: piece }
+  const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 19)
+  const instorageIds = ask<string>('Instorage/Save', {
+    typeId: ask('StorageType/PageQuery', { storageType: 1 }).list[0].typeId,
+    warehouseId,
+    instorageDate: inDays(1),
+    sysInstorageDetailList: [{ ...gift, inCount: 1, inPrice: 10 }],
+  })
+  const saleIds = sell([{ ...line(2, 20), ...gift }], { saleDate: inDays(-1) })
+  expect(found(counted)).toEqual([-2, 1224, 0])
+  ask('Sale/WriteBack', { saleIds })
+  ask('Instorage/WriteBack', { instorageIds })
+
   const enter = (initStock: number) =>
     ask('Product/Update', {
       productId,

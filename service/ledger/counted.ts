@@ -155,8 +155,8 @@ export function keepCounts(db: Database, changes: Change[]): string[] {
 function findAnew(db: Database, counted: Counted, changes: Change[]): void {
   const { lineId, docId, companyId, busiDate, countedAt, ratio } = counted
   const { skuId, warehouseId } = changes[0]!
-  const booked = db.all<Part & { moveId: number }>(
-    'SELECT moveId, expiryId, count FROM StockMove WHERE docId = ? AND lineId = ?',
+  const booked = db.all<Part>(
+    'SELECT expiryId, count FROM StockMove WHERE docId = ? AND lineId = ?',
     docId,
     lineId,
   )
@@ -183,14 +183,14 @@ function findAnew(db: Database, counted: Counted, changes: Change[]): void {
   const after = before - sumOf(changes)
   refuseNamed(db, counted, before, after)
 
+  const former = byBatch(booked)
+  if ([...found].every(([expiryId, count]) => count === (former.get(expiryId) ?? 0))) return
+  db.run('DELETE FROM StockMove WHERE docId = ? AND lineId = ?', docId, lineId)
   for (const [expiryId, count] of found) {
-    const former = booked.find(part => part.expiryId === expiryId)
-    if ((former?.count ?? 0) === count) continue
-    if (former) db.run('DELETE FROM StockMove WHERE moveId = ?', former.moveId)
     if (!count) continue
     const type = count > 0 ? types.foundGoods : types.lostGoods
     const place = { type, busiDate, skuId, warehouseId, expiryId, movedAt: countedAt }
-    const inAmt = count > 0 ? listedCost(db, skuId, count) : null
+    const inAmt = count > 0 ? listedCost(db, skuId, count, busiDate) : null
     db.insert('StockMove', { companyId, docId, lineId, ...place, count, inAmt })
   }
   const bookCount = Math.round(((pieces(counted.found, ratio) - after) * scale) / ratio)

@@ -65,7 +65,7 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
     for (const { skuId, warehouseId, count, type = source.type, ...part } of parts) {
       const { expiryId = null, lineId = null } = part
       const isUnpriced = count > 0 && !source.isTransfer && part.inAmt == null
-      const inAmt = isUnpriced ? listedCost(db, skuId, count) : (part.inAmt ?? null)
+      const inAmt = isUnpriced ? listedCost(db, skuId, count, busiDate) : (part.inAmt ?? null)
       const place = { type, busiDate, skuId, warehouseId, expiryId }
       db.insert('StockMove', { companyId, docId, lineId, ...place, count, isWaiting, inAmt, movedAt })
     }
