@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import { modal } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
+import { addDays } from '@/common/values/dates'
 import { getLoseInvertor } from './stockGuard'
 
 vi.mock('@/shell/feedback', () => ({ modal: vi.fn(async () => false), toast: vi.fn() }))
@@ -46,4 +47,16 @@ test('where nothing ever came in, the way leads to goods coming in, not to negat
   await vi.waitFor(() =>
     expect(modal).toHaveBeenCalledWith(expect.objectContaining({ confirmText: '去入库' })),
   )
+})
+
+test.each([
+  ['counted today: the bill may be of the day before', 0, '000000000', true],
+  ['counted a month ago', 30, '000000000', false],
+  ['counted today, but this user dates nothing back', 0, '000000100', false],
+])('%s', async (_, daysAgo, pricePerm, tells) => {
+  storage.set('pricePerm', pricePerm)
+  const countedAt = addDays(null, -daysAgo) + 'T09:30:00.000001'
+  getLoseInvertor([{ saleCount: 1, avalidCount: 0, countedAt }], 'saleCount')
+  await vi.waitFor(() => expect(modal).toHaveBeenCalled())
+  expect(vi.mocked(modal).mock.lastCall![0].content?.includes('补录盘点前的单请先改业务日期')).toBe(tells)
 })
