@@ -220,3 +220,30 @@ test(
     expect(await stock(water)).toBe(bottles - 15)
   },
 )
+
+test('a sale from before the count is typed after it, though the shelf was found empty', long, async () => {
+  const { service, main, warehouseId, goods, stock } = await storekeeper()
+  const [{ unitId: productUnitId, ...sku }] = (await goods(cooker)) as [Goods]
+  const line = { ...sku, productUnitId, currentCount: sku.realCount, realCount: 0 }
+  await main('Invtak/Save', { warehouseId, editStatus: 1, sysInvtakDetailList: [line] })
+  await main('Warehouse/Update', { warehouseId, isLock: 0 })
+
+  const user = await aUser({ service })
+  await user.opens('应用', '销售')
+  await user.taps('新增')
+  await user.taps('选择商品')
+  await user.picks(cooker, 1)
+  await user.taps(/^已选/)
+  await user.taps('结算')
+  await user.answers('补录盘点前的单请先改业务日期', '关闭')
+  await user.goesBack()
+  await user.taps('业务日期')
+  await user.confirms(String(new Date().getFullYear() - 1))
+  await user.confirms()
+  await user.taps('代入应收')
+  await user.taps('保存并出库')
+  await user.answers(/^部分商品未选择序列号/, '继续保存')
+  await user.answers(/商品已盘点过/, '库存以盘点为准')
+  await user.sees('保存成功')
+  expect(await stock(cooker)).toBe(0)
+})

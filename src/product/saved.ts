@@ -37,6 +37,8 @@ export interface SavedProduct {
     /** What can be had, and what lies there, in the warehouse that was asked for. */
     avalidCount: number
     realCount: number
+    /** When it was counted there last. */
+    countedAt?: string | null
     /** Its main picture among the product's. */
     annexId: string | null
   })[]

@@ -60,17 +60,18 @@ export async function offerWayOn(short: Line<never>): Promise<boolean> {
 }
 
 /** Last week's bills are still typed after a count: dated rightly, they take nothing from what lies there today. */
-const countedLately = ({ countedAt }: Line<never>) =>
-  countedAt && countedAt > addDays(null, -7) && maySetDate()
-    ? `${dateText(countedAt, 'MM-dd HH:mm')}盘点过，补录盘点前的单请先改业务日期。\n`
-    : ''
+export const mayBeOlder = ({ countedAt }: Pick<Line<never>, 'countedAt'>) =>
+  !!countedAt && countedAt > addDays(null, -7) && maySetDate()
 
 async function offerNegativeStock(short: Line<never>): Promise<boolean> {
   const { productName, specification } = short
   const name = productName ? `${goodsTitle({ productName, specification })}\n` : ''
+  const older = mayBeOlder(short)
+    ? `${dateText(short.countedAt, 'MM-dd HH:mm')}盘点过，补录盘点前的单请先改业务日期。\n`
+    : ''
   const agreed = await modal({
     title: '库存不足，无法开单！',
-    content: `${name}${countedLately(short)}若继续，请开启负库存配置。`,
+    content: `${name}${older}若继续，请开启负库存配置。`,
     confirmText: '开启负库存',
     cancelText: '关闭',
   })
