@@ -91,24 +91,30 @@ export function valued(before: Balance, moves: Moved[]): (Balance & { costAmt: n
   })
 }
 
+const valid = 'skuId = ? AND isWaiting = 0 AND isWriteBack = 0'
+const transfers = `(${types.transferOut}, ${types.transferIn})`
+
 /**
- * What goods cost that come in unpriced before anything came in with a price: what the shop says that it pays for them.
- * Else it is the average (null), or the first sale after a count would be all profit.
+ * Goods that come in unpriced, as by a count, cost the average. The first of a SKU find none: they cost what the shop says
+ * that it pays for them, or their first sale would be all profit. It is written down, as that price changes.
  */
-export function listedCost(db: Database, skuId: string, count: number, busiDate: string): number | null {
-  const isPriced = db.one(
-    `SELECT 1 FROM StockMove
-     WHERE skuId = ? AND busiDate <= ? AND inAmt IS NOT NULL AND isWaiting = 0 AND isWriteBack = 0`,
+function priceFirst(db: Database, skuId: string, fromDate: string): void {
+  const first = db.one<KeptMove>(
+    `SELECT moveId, count, inAmt FROM StockMove WHERE ${valid} AND busiDate >= ? AND count > 0 AND type NOT IN ${transfers}
+     ORDER BY busiDate, moveId LIMIT 1`,
     skuId,
-    busiDate,
+    fromDate,
   )
-  if (isPriced) return null
+  if (!first || first.inAmt !== null) return
   const price = db.value(
     `SELECT iif(skuOpen, sku.buyPrice, main.buyPrice) FROM ProductSku sku JOIN Product p USING (productId)
        JOIN ProductUnit main ON main.productId = p.productId AND isMain = 1 WHERE skuId = ?`,
     skuId,
   )
-  return price ? worth(count, price) : null
+  if (!price) return
+  const priced = `SELECT 1 FROM StockMove WHERE ${valid} AND busiDate < ? AND inAmt IS NOT NULL`
+  if (db.one(priced, skuId, fromDate)) return
+  db.update('StockMove', { inAmt: worth(first.count, price) }, { moveId: first.moveId })
 }
 
 type KeptMove = Moved & {
@@ -126,7 +132,7 @@ type KeptMove = Moved & {
  * as its first.
  */
 export function replayCost(db: Database, skuId: string, fromDate: string, hasOnlyLeft = false): void {
-  const valid = 'skuId = ? AND isWaiting = 0 AND isWriteBack = 0'
+  priceFirst(db, skuId, fromDate)
   const coming = `SELECT 1 FROM StockMove WHERE ${valid} AND busiDate >= ? AND count > 0`
   const fillsNoGap = hasOnlyLeft && !db.one(coming, skuId, fromDate)
   const start = db.one<Balance & { busiDate: string; moveId: number }>(
@@ -136,7 +142,7 @@ export function replayCost(db: Database, skuId: string, fromDate: string, hasOnl
     fromDate,
   )
   const moves = db.all<KeptMove>(
-    `SELECT moveId, count, inAmt, type IN (${types.transferOut}, ${types.transferIn}) AS isTransfer, costAmt, afterCount, afterAmt, afterPrice
+    `SELECT moveId, count, inAmt, type IN ${transfers} AS isTransfer, costAmt, afterCount, afterAmt, afterPrice
      FROM StockMove WHERE ${valid} AND (busiDate, moveId) > (?, ?) ORDER BY busiDate, moveId`,
     skuId,
     start?.busiDate ?? '',

@@ -220,6 +220,20 @@ test('where both ends of a transfer were counted, the question tells what lies a
   booksAreRight()
 })
 
+test('where the first count of new goods is made void, those of the next one cost their 进货价', () => {
+  const { db, ask, productId, piece, warehouseId, count, found, booksAreRight } = counting()
+  const enter = (fields: object) => ask('Product/Update', { productId, ...fields })
+  enter({ unitList: [{ unitId: piece, isMain: 1, ratio: 1, buyPrice: 6, isNew: 1 }] })
+  enter({ initStockList: [{ skuId: 'water', warehouseId, initStock: 0, initPrice: 0 }] })
+  ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '后仓' })
+  const second = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'")
+  const invtakIds = count(20)
+  const next = count(5, 'water', {}, second)
+  ask('Invtak/WriteBack', { invtakIds })
+  expect(found(next)).toEqual([0, 30, 0])
+  booksAreRight()
+})
+
 test('goods that were counted before anybody entered them cost their 进货价, and their opening stock is no second one', () => {
   const { db, ask, piece, warehouseId, sell, line, count, stock, found, booksAreRight } = counting()
   ask('Product/Save', {

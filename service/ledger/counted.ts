@@ -3,7 +3,6 @@ import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { Question, refuseIf } from '../refusal.ts'
-import { listedCost } from './cost.ts'
 import { pieces } from './pieces.ts'
 import { forgetUnnamed } from './serials.ts'
 import type { Place } from './stock.ts'
@@ -190,8 +189,7 @@ function findAnew(db: Database, counted: Counted, changes: Change[]): void {
     if (!count) continue
     const type = count > 0 ? types.foundGoods : types.lostGoods
     const place = { type, busiDate, skuId, warehouseId, expiryId, movedAt: countedAt }
-    const inAmt = count > 0 ? listedCost(db, skuId, count, busiDate) : null
-    db.insert('StockMove', { companyId, docId, lineId, ...place, count, inAmt })
+    db.insert('StockMove', { companyId, docId, lineId, ...place, count })
   }
   const bookCount = Math.round(((pieces(counted.found, ratio) - after) * scale) / ratio)
   db.update('DocLine', { bookCount }, { lineId })

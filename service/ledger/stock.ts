@@ -5,7 +5,7 @@ import { types } from '../recordTypes.ts'
 import { Question, refuseIf } from '../refusal.ts'
 import { isPast, moment } from '../time.ts'
 import { arrivingByBatch, coversNamed, leavingByBatch } from './batches.ts'
-import { listedCost, replayCost } from './cost.ts'
+import { replayCost } from './cost.ts'
 import { afterCount, keepCounts, type Change } from './counted.ts'
 import { bookUnnamed } from './serials.ts'
 
@@ -63,9 +63,7 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
     const movedAt = move.countedAt ?? since
     parts = byBatch(db, source, move, parts).filter(({ count }) => count)
     for (const { skuId, warehouseId, count, type = source.type, ...part } of parts) {
-      const { expiryId = null, lineId = null } = part
-      const isUnpriced = count > 0 && !source.isTransfer && part.inAmt == null
-      const inAmt = isUnpriced ? listedCost(db, skuId, count, busiDate) : (part.inAmt ?? null)
+      const { expiryId = null, lineId = null, inAmt = null } = part
       const place = { type, busiDate, skuId, warehouseId, expiryId }
       db.insert('StockMove', { companyId, docId, lineId, ...place, count, isWaiting, inAmt, movedAt })
     }
