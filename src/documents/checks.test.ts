@@ -105,6 +105,16 @@ test.each([
   expect(await stockSuffices(saleOf({ count: 5, avalidCount: 0 }, given))).toBe(passes)
 })
 
+test('who does not want negative stock is led to the line that lacks; who goes back stays where he is', async () => {
+  holds(1)
+  vi.mocked(navigateTo).mockClear()
+  const doc = saleOf({ count: 3, avalidCount: 1 })
+  expect(await stockSuffices(doc)).toBe(false)
+  expect(navigateTo).not.toHaveBeenCalled()
+  await vi.mocked(modal).mock.lastCall![0].otherWay!()
+  expect(navigateTo).toHaveBeenCalledWith(sale.routes.cart, { lineId: doc.lines[0]!.id, text: '库存不足' })
+})
+
 test('ordered goods that are not there yet hold up none of the others', async () => {
   const doc = saleOf({ count: 3, avalidCount: 5, most: 3 })
   doc.lines.push(testLine({ skuId: 'other', count: 0, avalidCount: 0, most: 2 }))

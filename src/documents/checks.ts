@@ -95,23 +95,23 @@ export const stockSuffices: Check = async doc => {
   const id = shortLine(doc)?.id
   const short = doc.lines.find(line => line.id === id)
   if (!short) return true
-  const isLeaving = isBatchShort(short) ? await tellBatch(short) : await offerWayOn(short)
-  return !isLeaving && showLine(doc, short, '库存不足')
+  const toLine = () => showLine(doc, short, '库存不足')
+  if (!isBatchShort(short)) await offerWayOn(short, toLine)
+  else if (await tellBatch(short)) await toLine()
+  return false
 }
 
 /** There is enough of the goods, but not in the batch that was chosen. */
 const isBatchShort = ({ batch, avalidCount, count }: Line) =>
   batch?.avalidCount !== undefined && toNumber(count) <= toNumber(avalidCount)
 
-async function tellBatch({ batch, unitName, ...goods }: Line): Promise<false> {
-  await modal({
+const tellBatch = ({ batch, unitName, ...goods }: Line) =>
+  modal({
     title: '库存不足，无法开单！',
     content: `${goodsTitle(goods)}\n批次${batch!.expiryNo}仅剩${count(batch!.avalidCount)}${unitName}，请减少数量或另选批次。`,
     confirmText: '知道了',
     cancelText: '',
   })
-  return false
-}
 
 /**
  * Every piece has its serial number when the cart is left, as far as the shop uses them and there are any left to choose.

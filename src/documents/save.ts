@@ -29,14 +29,16 @@ interface Pressed {
 export async function saveDocument(
   doc: OpenDocument,
   { says = {}, then, other }: Pressed,
-  upload: () => Promise<Annex[]>,
+  upload: () => Promise<Annex[] | undefined>,
 ): Promise<void> {
   const { kind } = doc
   if (!(await mayBeSaved(doc, other))) return
   showLoading('正在保存！')
   try {
     if (!(await hasNumber(doc, kind.busiType))) return
-    const body = saveBody(doc, says, await upload(), other)
+    const annexes = await upload()
+    if (!annexes) return
+    const body = saveBody(doc, says, annexes, other)
     const reply = await sendMoves<string>(kind.save, doc.opened ? changedBody(doc, body) : body)
     // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
     markChanged(...kind.flags)

@@ -91,9 +91,11 @@ export function usePartnerForm<Own extends object>(
     })
 
   const save = () =>
-    form.save(
-      async () => !saved && { [kind.id.replace('Id', 'Code')]: code, annexList: await newPictures.upload() },
-    )
+    form.save(async () => {
+      if (saved) return {}
+      const annexList = await newPictures.upload()
+      return annexList && { [kind.id.replace('Id', 'Code')]: code, annexList }
+    })
 
   return { form: form.fields, pictures, isBusy: toRef(form, 'isBusy'), save }
 }

@@ -15,7 +15,7 @@ export async function saveProduct(product: Product, opened: Product, unanswered:
   const problem = productProblem(product, isNew ? undefined : opened)
   if (problem) return void refuse(...problem)
   showLoading(isNew ? '正在保存！' : '保存中')
-  await uploadPictures(product.skus.flatMap(sku => sku.pictures))
+  if (!(await uploadPictures(product.skus.flatMap(sku => sku.pictures)))) return hideLoading()
   const sent = JSON.parse(JSON.stringify(product)) as Product
   const reply = isNew
     ? await post($appUrl.URL_Product_Save, {

@@ -59,13 +59,25 @@ export function useOnePicture() {
       begun = shown()
     },
     hasChanged: () => shown() !== begun,
-    /** The key of another picture, sent first; "" where it was removed, and nothing where the record keeps the one it has. */
-    async change(): Promise<string | undefined> {
-      if (shown() === begun) return
-      const [stored] = await pictures.upload()
-      return stored?.relativePath ?? (pictures.items.length ? undefined : '')
-    },
   })
+}
+
+/**
+ * The keys of a record's own pictures, sent first: "" where one was removed, and nothing where the record keeps the one it
+ * has. No keys at all: the user goes back, and the record is not saved.
+ */
+export async function changedPictures<Name extends string>(
+  pictures: Record<Name, ReturnType<typeof useOnePicture>>,
+): Promise<{ [name in Name]?: string } | undefined> {
+  const keys: { [name in Name]?: string } = {}
+  for (const name in pictures) {
+    const picture = pictures[name]
+    if (!picture.hasChanged()) continue
+    const stored = await picture.upload()
+    if (!stored) return
+    if (stored.length || !picture.items.length) keys[name] = stored[0]?.relativePath ?? ''
+  }
+  return keys
 }
 
 export type StoredAnnex = Annex & { annexId: string }
@@ -99,12 +111,12 @@ export function useSavedPictures(busiType: number, busiId: () => string, changed
     showLoading('正在上传！')
     const stored = await uploadPictures(files.map(file => ({ file })))
     let failed = 0
-    for (const annex of stored) {
+    for (const annex of stored ?? []) {
       const reply = await post($appUrl.URL_Annex_Append, { ...record(), busiType, ...annex })
       if (!reply.invStaus) failed++
     }
     hideLoading()
-    if (!stored.length) return
+    if (!stored?.length) return
     toast(failed ? '追加附件失败！' : '追加附件成功！')
     changed()
     await load()

@@ -24,6 +24,9 @@ interface Kept<Fields> {
   saved?: (reply: string) => unknown
 }
 
+/** Nothing: the user went back when he was asked about it. */
+type More = object | undefined
+
 export interface RecordForm<Fields> {
   /** For a form in a sheet: whether it is open. */
   show: boolean
@@ -35,8 +38,8 @@ export interface RecordForm<Fields> {
   hasChanged: () => boolean
   /** False: something is missing, and the user is told. */
   isComplete: () => boolean
-  /** `more` goes along with what stands on the form, such as pictures that are sent first. */
-  save: (more?: () => object | Promise<object>) => Promise<boolean>
+  /** `more` goes along with what stands on the form, such as pictures that are sent first; without it nothing is saved. */
+  save: (more?: () => More | Promise<More>) => Promise<boolean>
 }
 
 /**
@@ -105,16 +108,15 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
     }
   }
 
-  async function save(more = (): object | Promise<object> => ({})): Promise<boolean> {
+  async function save(more: () => More | Promise<More> = () => ({})): Promise<boolean> {
     if (!isComplete()) return false
     form.isBusy = true
     const { isNew } = form
     const [opened, sent] = [before, { ...form.fields }]
     const said = isNew ? { newId, ...sends(sent, sent) } : { [id]: recordId, ...changes() }
-    const reply: ReplyEnvelope<string> = await post(isNew ? kept.save : kept.update!, {
-      ...said,
-      ...(await more()),
-    })
+    const added = await more()
+    if (!added) return (form.isBusy = false)
+    const reply: ReplyEnvelope<string> = await post(isNew ? kept.save : kept.update!, { ...said, ...added })
     if (reply.invStaus) await kept.saved?.(reply.returnData)
     form.isBusy = false
     if (reply.invStaus) toast(done(isNew))

@@ -16,11 +16,17 @@ test('failed pictures are named; what was sent is not sent again, and the order 
   })
   const pictures: Picked[] = ['a', 'b', 'c'].map(name => ({ file: new File(['x'], name) }))
 
-  vi.mocked(modal).mockResolvedValueOnce(false)
-  const [a, c, ...more] = await uploadPictures(pictures)
+  vi.mocked(modal).mockImplementationOnce(async ({ otherWay }) => {
+    await otherWay!()
+    return false
+  })
+  const [a, c, ...more] = (await uploadPictures(pictures))!
   expect(more).toEqual([])
   expect(modal).toHaveBeenCalledWith(expect.objectContaining({ title: '第2张图片上传失败！' }))
   expect(a!.relativePath).toMatch(/^karvo\/phoneImg\/\d{4}\/\d\d\/\d\d\/\d{10}0000-\w+\.jpg$/)
+
+  vi.mocked(modal).mockResolvedValueOnce(false)
+  expect(await uploadPictures(pictures), 'on the way back').toBeUndefined()
 
   vi.mocked(modal).mockImplementationOnce(async () => {
     refused = []

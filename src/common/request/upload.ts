@@ -25,26 +25,29 @@ export interface Picked {
 
 /**
  * Sends all pictures that are not stored yet, side by side, and gives the record's `annexList` in their order. Those
- * that fail are named, and the user tries them again or goes on without them.
+ * that fail are named, and the user tries them again or goes on without them. Where he goes back there is no list, and the
+ * record is not saved.
  */
 export async function uploadPictures(
   pictures: Picked[],
   folder: 'phoneImg' | 'visit' = 'phoneImg',
-): Promise<Annex[]> {
+): Promise<Annex[] | undefined> {
   for (;;) {
     await Promise.all(
       pictures.map(async (picture, i) => (picture.annex ??= await upload(picture.file!, i, folder))),
     )
     const failed = pictures.flatMap(({ annex }, i) => (annex ? [] : i + 1))
-    const again =
-      failed.length > 0 &&
-      (await modal({
-        title: `第${failed.join('、')}张图片上传失败！`,
-        content: '可以重新上传，或不带失败的图片继续。',
-        confirmText: '重新上传',
-        cancelText: '不带图片继续',
-      }))
-    if (!again) return pictures.flatMap(({ annex }) => annex ?? [])
+    const stored = pictures.flatMap(({ annex }) => annex ?? [])
+    if (!failed.length) return stored
+    let others: Annex[] | undefined
+    const again = await modal({
+      title: `第${failed.join('、')}张图片上传失败！`,
+      content: '可以重新上传，或不带失败的图片继续。',
+      confirmText: '重新上传',
+      cancelText: '不带图片继续',
+      otherWay: () => (others = stored),
+    })
+    if (!again) return others
   }
 }
 

@@ -1,6 +1,6 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
-import { modal, toast } from '@/shell/feedback'
+import { modal, toast, type Question } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import { maySetDate } from '@/common/session/scope'
@@ -45,25 +45,25 @@ async function hasStock(): Promise<boolean> {
   return !reply.invStaus || reply.returnData.total > 0
 }
 
-/** Tells which goods lack and what can be done about it; true when the user chose to do that. */
-export async function offerWayOn(short: Line<never>): Promise<boolean> {
-  if (await hasStock()) return offerNegativeStock(short)
+/** Tells which goods lack and what can be done about it; whoever does not want that is led the `otherWay`. */
+export async function offerWayOn(short: Line<never>, otherWay?: Question['otherWay']): Promise<void> {
+  if (await hasStock()) return offerNegativeStock(short, otherWay)
   // Whoever writes his first sale has goods on the shelf that the app does not know of yet.
   const agreed = await modal({
     title: '库存不足，无法开单！',
     content: '还没有商品入库。先把店里的商品入库，就可以开单了。',
     confirmText: '去入库',
     cancelText: '关闭',
+    otherWay,
   })
   if (agreed) await navigateTo('/pages/stockModule/otherGo/Add')
-  return agreed
 }
 
 /** Last week's bills are still typed after a count: dated rightly, they take nothing from what lies there today. */
 export const mayBeOlder = ({ countedAt }: Pick<Line<never>, 'countedAt'>) =>
   !!countedAt && countedAt > addDays(null, -7) && maySetDate()
 
-async function offerNegativeStock(short: Line<never>): Promise<boolean> {
+async function offerNegativeStock(short: Line<never>, otherWay: Question['otherWay']): Promise<void> {
   const { productName, specification } = short
   const name = productName ? `${goodsTitle({ productName, specification })}\n` : ''
   const older = mayBeOlder(short)
@@ -74,9 +74,9 @@ async function offerNegativeStock(short: Line<never>): Promise<boolean> {
     content: `${name}${older}若继续，请开启负库存配置。`,
     confirmText: '开启负库存',
     cancelText: '关闭',
+    otherWay,
   })
-  if (!agreed) return false
+  if (!agreed) return
   if (storage.get('isAdmin') === 1) await navigateTo('/pages/setModule/set/Setting')
   else toast('你无权开启！请联系管理员开启负库存')
-  return true
 }

@@ -62,7 +62,7 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
   async function upload() {
     const all = await pictures.upload()
     const kept = doc.sends[kind.names.id] ? annexes?.map(({ relativePath }) => relativePath) : []
-    return all.filter(({ relativePath }) => !kept?.includes(relativePath))
+    return all?.filter(({ relativePath }) => !kept?.includes(relativePath))
   }
   const saving = ref(false)
 
