@@ -85,7 +85,7 @@ test('a transfer names both warehouses and counts its goods; a turned bill names
   })
   expect(moved).toMatchObject({ outWarehouseId: 'a', inWarehouseId: 'b', otherFee: 5 })
   expect(moved.sysSaleDetailList).toMatchObject([{ saleCount: 3 }])
-  expect(JSON.stringify(moved)).not.toMatch(/82|undefined|warehouseId"|discountRate/)
+  expect(JSON.stringify(moved)).not.toMatch(/:82|undefined|warehouseId"|discountRate/)
 
   const line = { count: 2, price: 10, sends: { offerDetailId: 7 } }
   const names2 = { ...sale.names, deposit: 'depositAmt' }

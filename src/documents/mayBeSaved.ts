@@ -18,7 +18,7 @@ import {
 } from './checks'
 import type { OpenDocument } from './document'
 import type { Check } from './kind'
-import { linesBegun } from './newLines'
+import { linesBegun, pricesAreRead } from './newLines'
 
 /** A test, and what a document has that is tested by it. */
 type Test = [has: (doc: OpenDocument) => unknown, check: Check]
@@ -31,7 +31,7 @@ const refusals: Test[] = [
   [({ lock }) => lock, creditAllows],
   [() => true, hasLines],
   [() => true, hasWarehouses],
-  [() => true, linesBegun],
+  [() => true, pricesAreRead],
   [({ kind }) => kind.guardsStock, stockSuffices],
   [({ kind }) => kind.types, hasType],
   [({ kind, otherFee }) => kind.names.paid || toNumber(otherFee), hasAccount],

@@ -16,7 +16,7 @@ import { useSameGoods } from './kinds/exchange/sameGoods'
 import { purchaseReturn } from './kinds/purchaseReturn'
 import { saleReturn } from './kinds/saleReturn'
 import type { Line } from './line'
-import { linesBegun, useNewLines } from './newLines'
+import { linesBegun, pricesAreRead, useNewLines } from './newLines'
 import { testLine } from './testLine'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
@@ -65,6 +65,18 @@ test('new lines take over the last price; gifts, other units and what was typed 
   ])
   doc.lines.push(picked())
   await vi.waitFor(() => expect(doc.lines[4]).toMatchObject({ price: 10, lastPrice: 8 }))
+})
+
+test('who saves before the prices of another customer are there reads them first', async () => {
+  const { doc, prices } = begun(sale, 'a')
+  paid({ a: [last(8)], b: [last(7)] })
+  doc.lines.push(picked())
+  await vi.waitFor(() => expect(prices()).toEqual([8]))
+  doc.partner = customer('b')
+  expect(await pricesAreRead(doc)).toBe(false)
+  expect(vi.mocked(toast).mock.lastCall?.[0]).toBe('矿泉水：单价已更新，请核对后再保存')
+  expect(await pricesAreRead(doc)).toBe(true)
+  expect(prices()).toEqual([7])
 })
 
 test('who may not change prices gives back what each customer paid, and list prices where he never bought', async () => {

@@ -1,12 +1,14 @@
 import { watch } from 'vue'
+import { refuse } from '@/common/page/refuse'
 import { getBranchInfo } from '@/common/session/scope'
+import { isWalkIn } from '@/common/trade/partners'
 import { goodsTitle } from '@/common/trade/specifications'
-import { toNumber } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import { findLastPrices, keepsSettled } from './cart/lastPrices'
 import { firstTaxRate, keepTax, type OpenDocument } from './document'
 import type { Check } from './kind'
 import { findLocations } from './locations'
+import { lineAmounts } from './money'
 import { forgetCustomer, priceFor, takePrice } from './prices'
 
 /**
@@ -44,8 +46,9 @@ function followPartner(doc: OpenDocument): void {
   for (const line of doc.lines) forgetCustomer(line)
 }
 
-/** Only sales ask what the customer paid, and what goes back asks how it came. */
-const asksBefore = ({ kind }: OpenDocument) => !!kind.returns || !!kind.cart.prices?.includes('lastPrice')
+/** Only sales ask what the customer paid, unless he is many people; what goes back asks how it came. */
+const asksBefore = ({ kind, partner }: OpenDocument) =>
+  !!kind.returns || (!!kind.cart.prices?.includes('lastPrice') && !isWalkIn(partner))
 
 async function findPrices(doc: OpenDocument): Promise<boolean> {
   followPartner(doc)
@@ -69,10 +72,31 @@ export const linesBegun: Check = async doc => {
   return isPriced
 }
 
+/** Reads what the lines cost. Asked later, it names the goods that cost something else by then. */
+function readCosts(doc: OpenDocument): () => string[] {
+  const costs = () => new Map(doc.lines.map(line => [line.id, lineAmounts(line, doc.taxOn).realAmt]))
+  const read = costs()
+  return () => {
+    const now = costs()
+    return doc.lines.filter(({ id }) => now.get(id) !== read.get(id)).map(goodsTitle)
+  }
+}
+
+/** What is saved is what the user has read: he looks again when goods cost something else by now. */
+export const refuseRepriced = (names: string[]) =>
+  refuse('', `${names.join('、')}：单价已更新，请核对后再保存`)
+
+/** On a slow network prices may still be on their way when he saves. */
+export const pricesAreRead: Check = async doc => {
+  const repriced = readCosts(doc)
+  if (!(await linesBegun(doc))) return false
+  return !repriced().length || refuseRepriced(repriced())
+}
+
 /** Finds all prices once more, as somebody may have changed them since. Answers with the goods that cost something else now. */
 export async function renewPrices(doc: OpenDocument): Promise<string[]> {
-  const former = new Map(doc.lines.map(({ id, price }) => [id, toNumber(price)]))
+  const repriced = readCosts(doc)
   for (const line of doc.lines) line.isPriced = false
   await findPrices(doc)
-  return doc.lines.filter(({ id, price }) => toNumber(price) !== former.get(id)).map(goodsTitle)
+  return repriced()
 }

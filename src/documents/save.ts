@@ -10,7 +10,7 @@ import { refreshLines } from './copy'
 import { businessDate, type OpenDocument } from './document'
 import { hasNumber, leadsToSaved, noteAnswer } from './lastTry'
 import { mayBeSaved } from './mayBeSaved'
-import { renewPrices } from './newLines'
+import { refuseRepriced, renewPrices } from './newLines'
 import { sendMoves } from './sendMoves'
 
 interface Pressed {
@@ -32,9 +32,11 @@ export async function saveDocument(
   upload: () => Promise<Annex[] | undefined>,
 ): Promise<void> {
   const { kind } = doc
-  if (!(await mayBeSaved(doc, other))) return
   showLoading('正在保存！')
   try {
+    if (!(await mayBeSaved(doc, other))) return
+    // Whatever was looked up for it had a mask of its own.
+    showLoading('正在保存！')
     if (!(await hasNumber(doc, kind.busiType))) return
     const annexes = await upload()
     if (!annexes) return
@@ -48,8 +50,8 @@ export async function saveDocument(
       // Whatever it is like by now, it is to be as it stands here.
       if (reply.isUnanswered && doc.opened) doc.opened = { [kind.names.lines]: [] }
       const wasAnswered = reply.invEdition !== undefined
-      const repriced = wasAnswered && (await readAnew([doc, other].filter(side => !!side)))
-      if (repriced) return void refuse('', `${repriced}：单价已更新，请核对后再保存`)
+      const repriced = wasAnswered ? await readAnew([doc, other].filter(side => !!side)) : []
+      if (repriced.length) return void refuseRepriced(repriced)
       return void refuse(reply.invField, reply.invMessage || '保存失败')
     }
     markWritten(businessDate(doc), ...kind.flags)
@@ -68,7 +70,7 @@ export async function saveDocument(
  * A colleague may have sold the same goods meanwhile: the cart then says what is left of them. And what the owner has changed
  * a price of costs that now for who may not say otherwise; he is told their names.
  */
-async function readAnew(sides: OpenDocument[]): Promise<string> {
+async function readAnew(sides: OpenDocument[]): Promise<string[]> {
   await sides[0]!.kind.readAnew?.(sides[0]!)
   const repriced: string[] = []
   for (const side of sides) {
@@ -76,5 +78,5 @@ async function readAnew(sides: OpenDocument[]): Promise<string> {
     if (side.kind.guardsStock || takesPrices) await refreshLines(side, side.warehouseId)
     if (takesPrices) repriced.push(...(await renewPrices(side)))
   }
-  return repriced.join('、')
+  return repriced
 }
