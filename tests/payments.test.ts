@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { today } from '../service/time'
-import { ask, openApp, startService } from './app'
+import { ask, losesAnswer, openApp, startService } from './app'
 import { aUser } from './user'
 
 interface List<Row> {
@@ -289,7 +289,11 @@ test('a stranger who pays his debt with a larger note gets his change', async ()
   await user.looksUp('选择客户', '散客')
   await user.types('输入收款金额', debt + 50)
   await user.taps('保存')
+  await losesAnswer(user.page, /CustomReceive\/Save/)
   await user.answers('收款合计大于欠款，找零￥50.00？', '找零并保存')
+  await user.sees('网络连接失败，请检查网络后再试')
+  // His debt is paid by now, and his money is no change.
+  await user.taps('保存')
   await user.sees('保存成功')
   expect([await owes(), await held('现金')]).toEqual([0, cash + debt])
 })

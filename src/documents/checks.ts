@@ -12,6 +12,7 @@ import { hasMoreSerials } from './cart/serials'
 import { refreshLines } from './copy'
 import type { Check } from './kind'
 import { businessDate, figures, type OpenDocument } from './document'
+import { mayBeThere } from './lastTry'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
 import { available, comingBack, countOf, serialProblem, trackingGap } from './tracking'
@@ -94,7 +95,7 @@ export const stockSuffices: Check = async doc => {
   if (shortLine(doc) && !(await refreshLines(doc, doc.warehouseId))) return false
   const id = shortLine(doc)?.id
   const short = doc.lines.find(line => line.id === id)
-  if (!short) return true
+  if (!short || (await mayBeThere(doc.kind.busiType, doc.code))) return true
   const toLine = () => showLine(doc, short, '库存不足')
   if (!isBatchShort(short)) await offerWayOn(short, toLine)
   else if (await tellBatch(short)) await toLine()

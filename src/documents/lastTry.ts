@@ -31,6 +31,16 @@ export function noteAnswer(busiType: BusinessType, code: string, reply: ReplyEnv
 
 export const isUnanswered = (busiType: BusinessType, code: string) => unanswered.get(busiType) === code
 
+/**
+ * Whether an earlier try, whose answer got lost, may have saved this document. Its own goods do not lack then, nor is what
+ * it settled paid twice: the service says what became of it.
+ */
+export async function mayBeThere(busiType: BusinessType, code: string): Promise<boolean> {
+  if (!isUnanswered(busiType, code)) return false
+  const reply = await post($appUrl.URL_Billno_IsSaved, { busiType, code })
+  return !reply.invStaus || reply.returnData
+}
+
 /** Before a new document takes a number, the user learns what became of the last one: he may be writing it a second time. */
 export async function tellLastTry(busiType: BusinessType): Promise<void> {
   const code = unanswered.get(busiType)
