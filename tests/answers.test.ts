@@ -70,6 +70,14 @@ test('a sale that was saved without an answer is a tap away, and told of before 
   await user.types('实收', 9)
   await user.saves('保存并出库')
   expect(await paid()).toEqual([9, 7, 8])
+
+  // Who ends the app because nothing goes on learns it, too.
+  await user.taps('新增')
+  await writesSale()
+  await user.page.goto(user.service.address)
+  await user.opens('应用', '销售')
+  await user.taps('新增')
+  await user.sees('上一单已保存')
 })
 
 test('money that was received without an answer stands in its list', async () => {

@@ -14,7 +14,7 @@ import {
 } from './checks'
 import { figures, newDocument } from './document'
 import { sale } from './kinds/sale'
-import { noteAnswer } from './lastTry'
+import { noteAnswer, noteSent } from './lastTry'
 import type { Line } from './line'
 import { testLine } from './testLine'
 
@@ -93,9 +93,9 @@ test('goods that came in since they were picked can be sold, as many as there ar
   doc.lines[0]!.count = 6
   expect(await stockSuffices(doc)).toBe(false)
   // They may lack because this very bill took them: nobody heard the answer.
-  noteAnswer(sale.busiType, doc.code, { invStaus: false, isUnanswered: true })
+  noteSent(sale.busiType, doc.code)
   expect(await stockSuffices(doc)).toBe(true)
-  noteAnswer(sale.busiType, doc.code, { invStaus: false })
+  noteAnswer(sale.busiType, { invStaus: false })
   doc.lines[0]!.count = 2
   expect(await stockSuffices(doc)).toBe(true)
 })

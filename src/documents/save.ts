@@ -8,7 +8,7 @@ import { reLaunch, redirectTo } from '@/shell/pages'
 import { changedBody, saveBody } from './body'
 import { refreshLines } from './copy'
 import { businessDate, type OpenDocument } from './document'
-import { hasNumber, leadsToSaved, noteAnswer } from './lastTry'
+import { hasNumber, leadsToSaved, noteAnswer, noteSent } from './lastTry'
 import { mayBeSaved } from './mayBeSaved'
 import { refuseRepriced, renewPrices } from './newLines'
 import { sendMoves } from './sendMoves'
@@ -41,10 +41,11 @@ export async function saveDocument(
     const annexes = await upload()
     if (!annexes) return
     const body = saveBody(doc, says, annexes, other)
+    noteSent(kind.busiType, doc.code)
     const reply = await sendMoves<string>(kind.save, doc.opened ? changedBody(doc, body) : body)
     // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
     markChanged(...kind.flags)
-    noteAnswer(kind.busiType, doc.code, reply)
+    noteAnswer(kind.busiType, reply)
     if (!reply.invStaus) {
       if (await leadsToSaved(kind.busiType, reply)) return
       // Whatever it is like by now, it is to be as it stands here.
