@@ -1,6 +1,6 @@
 import { refuse } from '@/common/page/refuse'
 import { isAsking } from '@/common/request/request'
-import { navigateTo } from '@/shell/pages'
+import { navigateTo, shownPage } from '@/shell/pages'
 import { hasWarehouses } from '../checks'
 import type { OpenDocument } from '../document'
 
@@ -16,7 +16,10 @@ async function untilBegun(doc: OpenDocument): Promise<void> {
 
 /** Opens a page on which goods are picked. Prices and stock depend on the partner and the warehouses, so these come first. */
 export async function pickGoods(doc: OpenDocument, route: string): Promise<void> {
+  const page = shownPage.value
   await untilBegun(doc)
+  // He went elsewhere meanwhile.
+  if (shownPage.value !== page) return
   const { partner, mayPick } = doc.kind
   if (partner && !doc.partner) return void refuse(partner.kind.id, `请选择${partner.kind.label}`)
   if (!(await hasWarehouses(doc))) return
