@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../service/books.ts'
 import { ask, openApp } from './app'
-import { addsGoods, addsPartner, addsRole, buysAt, hires, registers } from './newShop'
+import { addsGoods, addsRole, firstTrades, hires, registers } from './newShop'
 import { aUser } from './user'
 
 const long = { timeout: 300_000 }
 
 test('a shop’s first month, in two stores and on two phones', long, async () => {
-  const { page, owner, service, db, day, phones } = await registers()
+  const shop = await registers()
+  const { page, owner, service, db, day, phones } = shop
   const main = await ask(service)
 
   const codes = { 水泥: '6901234567892', 油漆: '6901234567908' }
@@ -21,29 +22,7 @@ test('a shop’s first month, in two stores and on two phones', long, async () =
   await owner.saves()
   await owner.goesBack()
 
-  await day(3)
-  await owner.opens('应用', '进货', '新增')
-  await addsPartner(owner, '供应商', '红星建材厂')
-  await owner.taps('选择商品')
-  await owner.picks('水泥', 100)
-  await owner.picks('油漆', 20)
-  await owner.taps(/^已选/)
-  await buysAt(owner, { 水泥: 18, 油漆: 60 })
-  await owner.taps('结算')
-  expect(await owner.counts('应付')).toBe(3000)
-  await owner.types('实付', 1000)
-  await owner.saves('保存并入库')
-
-  await day(5)
-  await owner.opens('应用', '销售', '新增')
-  await addsPartner(owner, '客户', '老张装修队')
-  await owner.taps('选择商品')
-  await owner.picks('水泥', 30)
-  await owner.picks('油漆', 5)
-  await owner.taps('结算')
-  expect(await owner.counts('应收')).toBe(1150)
-  await owner.types('实收', 500)
-  await owner.saves('保存并出库')
+  await firstTrades(shop, 1000)
 
   await day(6)
   await owner.opens('首页', '零售开单')

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../service/books.ts'
-import { addsGoods, addsPartner, buysAt, registers } from './newShop'
+import { addsGoods, firstTrades, registers } from './newShop'
 
 const long = { timeout: 300_000 }
 
 test('a month with all settings as they come ends with the bookkeeper’s figures', long, async () => {
-  const { page, owner, db, day } = await registers()
+  const shop = await registers()
+  const { page, owner, db, day } = shop
   const reads = async (figures: Record<string, number>) => {
     for (const [caption, figure] of Object.entries(figures))
       await expect.poll(() => owner.counts(caption), { message: caption }).toBe(figure)
@@ -13,27 +14,7 @@ test('a month with all settings as they come ends with the bookkeeper’s figure
   await addsGoods(owner, '水泥', { 批发价: 25, 零售价: 30 })
   await addsGoods(owner, '油漆', { 批发价: 80, 零售价: 95 })
 
-  await day(3)
-  await owner.opens('应用', '进货', '新增')
-  await addsPartner(owner, '供应商', '红星建材厂')
-  await owner.taps('选择商品')
-  await owner.picks('水泥', 100)
-  await owner.picks('油漆', 20)
-  await owner.taps(/^已选/)
-  await buysAt(owner, { 水泥: 18, 油漆: 60 })
-  await owner.taps('结算')
-  await owner.types('实付', 0)
-  await owner.saves('保存并入库')
-
-  await day(5)
-  await owner.opens('应用', '销售', '新增')
-  await addsPartner(owner, '客户', '老张装修队')
-  await owner.taps('选择商品')
-  await owner.picks('水泥', 30)
-  await owner.picks('油漆', 5)
-  await owner.taps('结算')
-  await owner.types('实收', 500)
-  await owner.saves('保存并出库')
+  await firstTrades(shop, 0)
 
   await day(6)
   await owner.opens('应用', '销售', '新增')

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { serve } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
-import { onTestFinished, vi } from 'vitest'
+import { expect, onTestFinished, vi } from 'vitest'
 import { openCompany } from '../service/people/newCompany.ts'
 import { Database } from '../service/database.ts'
 import { createService } from '../service/server.ts'
@@ -93,7 +93,7 @@ export async function addsGoods(
 }
 
 /** On a new bill: its customer or supplier comes for the first time. */
-export async function addsPartner(owner: User, who: '客户' | '供应商', name: string) {
+async function addsPartner(owner: User, who: '客户' | '供应商', name: string) {
   await owner.taps(who)
   await owner.taps('新增')
   await owner.types(`填写${who}名称`, name)
@@ -105,12 +105,39 @@ export async function addsPartner(owner: User, who: '客户' | '供应商', name
 }
 
 /** In the cart of a purchase: what a piece of each costs. */
-export async function buysAt(owner: User, prices: Record<string, number>) {
+async function buysAt(owner: User, prices: Record<string, number>) {
   for (const [name, price] of Object.entries(prices)) {
     await owner.taps(name)
     await owner.types('请填写进货单价', price)
     await owner.confirms()
   }
+}
+
+/** Goods for 3000 come in on the 3rd, of which so much is paid; on the 5th 老张 takes some for 1150 and pays 500. */
+export async function firstTrades({ owner, day }: Awaited<ReturnType<typeof registers>>, paid: number) {
+  await day(3)
+  await owner.opens('应用', '进货', '新增')
+  await addsPartner(owner, '供应商', '红星建材厂')
+  await owner.taps('选择商品')
+  await owner.picks('水泥', 100)
+  await owner.picks('油漆', 20)
+  await owner.taps(/^已选/)
+  await buysAt(owner, { 水泥: 18, 油漆: 60 })
+  await owner.taps('结算')
+  expect(await owner.counts('应付')).toBe(3000)
+  await owner.types('实付', paid)
+  await owner.saves('保存并入库')
+
+  await day(5)
+  await owner.opens('应用', '销售', '新增')
+  await addsPartner(owner, '客户', '老张装修队')
+  await owner.taps('选择商品')
+  await owner.picks('水泥', 30)
+  await owner.picks('油漆', 5)
+  await owner.taps('结算')
+  expect(await owner.counts('应收')).toBe(1150)
+  await owner.types('实收', 500)
+  await owner.saves('保存并出库')
 }
 
 /** The owner of a company that registered a minute ago, who has just told its trade. */
