@@ -26,21 +26,18 @@ const results = { stands: '库存以盘点为准', moves: '商品现在才进出
 /** A slip of the pen that is put right moves no goods; a customer who brings some back does. Whoever goes back sends nothing. */
 async function askAfterCount({ code, countedAt, usual, goods }: NonNullable<Asks['counted']>) {
   const other = usual === 'stands' ? 'moves' : 'stands'
-  const isOne = goods.length === 1
-  const nameOf = ({ place, name }: (typeof goods)[number]) => (place ? `${place} ${name}` : name)
-  const told = ([usual, other] as const).map(answer => {
-    const stock = goods.slice(0, 3).map(sku => `${count(sku[answer])}${sku.unitName}`)
-    const listed = isOne ? stock : ['', ...stock.map((left, i) => `${nameOf(goods[i]!)} ${left}`)]
-    return `${results[answer]}：${listed.join('\n')}`
+  const examples = goods.slice(0, 3).map(sku => {
+    const stock = ([usual, other] as const).map(
+      answer => `${results[answer]}：${count(sku[answer])}${sku.unitName}`,
+    )
+    return [sku.place ? `${sku.place} ${sku.name}` : sku.name, ...stock].join('\n')
   })
+  const kinds = new Set(goods.map(({ name }) => name)).size
+  const more = goods.length > examples.length ? `\n共${kinds}种商品，如：` : ''
   let answer: AfterCount | undefined
   const isUsual = await modal({
     title: '商品已盘点过，库存怎么算？',
-    content: [
-      `${countedAt.slice(5, 16).replace('T', ' ')} 盘点单${code}`,
-      isOne ? goods[0]!.name : `共${new Set(goods.map(({ name }) => name)).size}种商品`,
-      ...told,
-    ].join('\n'),
+    content: [`${countedAt.slice(5, 16).replace('T', ' ')} 盘点单${code}${more}`, ...examples].join('\n\n'),
     confirmText: results[usual],
     cancelText: results[other],
     otherWay: () => (answer = other),
