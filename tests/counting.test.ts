@@ -155,6 +155,11 @@ test(
     await first.picks(water, bottles - 2)
     await first.picks(spring, 0)
     await first.at(spring).sees('实际：0瓶')
+    await first.searches('法兰绒衬衫')
+    await first.taps('选规格')
+    await first.sets('红色;M', 0)
+    await first.sees('已选1种商品')
+    await first.goesBack()
     await first.taps('看已选')
     await first.sees(/^盘亏:2/)
 
