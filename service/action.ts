@@ -42,6 +42,8 @@ export type Action = {
   typed?: (call: Call) => Typed
   /** One of these is asked for. */
   rights?: Right[]
+  /** Refuses where somebody else has undone it since: who heard no answer is not told then that it is done. */
+  stillHolds?: (call: Call) => void
 } & (
   | { open: true; run: (call: OpenCall) => unknown }
   | { open?: false; may: (user: User) => boolean; run: (call: Call) => unknown }

@@ -67,7 +67,9 @@ function prepare(...[db, folder, path, token, fields, sender = '', lostFor, afte
         const asked = call(passwordHash)
         if (action.open) return action.run(asked)
         const reply = () => asSeenBy(asked.user, newRecords[path] ? addOnce(asked, path) : action.run(asked))
-        return action.writes ? doOnce(asked, [token, path, fields], lostFor, reply) : reply()
+        return action.writes
+          ? doOnce(asked, [token, path, fields], lostFor, reply, action.stillHolds)
+          : reply()
       }
       if (!action.writes) return db.read(work)
       const reply = db.write(() => {

@@ -7,15 +7,18 @@ const travel = 10_000
 /**
  * Where a reply gets lost, the user does not know that all is done and presses again: nobody is to be written down twice
  * for that, or told that his name is taken. The phone says for how long (`lostFor`) it has been sending the very same
- * without an answer. If that was the last thing done in the session, it is answered again and not done again.
+ * without an answer. If that was the last thing done in the session, and still holds, it is answered again and not done
+ * again.
  */
 export function doOnce(
-  { db, user }: Call,
+  call: Call,
   /** With the token, so that nobody who reads the database can try out the passwords in it. */
   sent: [token: string, path: string, fields: unknown],
   lostFor: number | undefined,
   run: () => unknown,
+  stillHolds?: (call: Call) => void,
 ): unknown {
+  const { db, user } = call
   const doneTime = Date.now()
   const doneHash = hashToken(JSON.stringify(sent))
   const done =
@@ -26,7 +29,10 @@ export function doOnce(
       doneHash,
       doneTime - lostFor - travel,
     )
-  if (done) return JSON.parse(done.doneReply)
+  if (done) {
+    stillHolds?.(call)
+    return JSON.parse(done.doneReply)
+  }
   const reply = run() ?? null
   const doneReply = JSON.stringify(reply)
   db.update('Session', { doneHash, doneTime, doneReply }, { tokenHash: user.session })

@@ -2,7 +2,7 @@ import { allowed, signedIn, writing, type Action, type Actions, type Call } from
 import { refuseIf } from '../refusal.ts'
 import { annex } from './annex.ts'
 import { approvals } from './approval.ts'
-import { namedId, stockLater, voidDocument } from './change.ts'
+import { named, namedId, stockLater, voidDocument } from './change.ts'
 import { documentDetail } from './detail.ts'
 import type { DocumentKind } from './kind.ts'
 import { expense, income } from './kinds/dailyFlow.ts'
@@ -26,7 +26,10 @@ function actionsOf(kind: DocumentKind): Actions {
     ),
     [`${name}/WriteBack`]: writing.allowed(`${right}.void`, call => voidDocument(call, kind)),
     ...(stocked && {
-      [`${name}/${stocked.action}`]: writing.concerned([right], call => stockLater(call, kind)),
+      [`${name}/${stocked.action}`]: {
+        ...writing.concerned([right], call => stockLater(call, kind)),
+        stillHolds: call => named(call, kind),
+      },
     }),
     ...kind.actions,
   }

@@ -102,6 +102,13 @@ export function decide(call: Call, kind: DocumentKind, approval: Approval): void
   if (next || auditStatus === rejected) db.update('Doc', { sentHash: null }, { docId })
 }
 
+/** A decision that was made is told again, unless somebody else has changed, approved or voided the document since. */
+export function refuseOvertaken(call: Call, kind: DocumentKind): void {
+  const doc = named(call, kind)
+  refuseUnread(call, doc)
+  refuseIf(doc.auditStatus === approved && call.body.whole('auditStatus') === rejected, '单据已审核')
+}
+
 export const approvals: Actions = {
   /** Every decision on a document, the first one first. */
   'AuditRecord/PageQuery': signedIn(call => {

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { answer } from '../answer.ts'
 import { checkBooks } from '../books.ts'
+import { openSession } from '../people/session.ts'
 import { shop } from './testShop.ts'
 
 test('a sale moves stock, debt and money, and voiding it brings everything back', () => {
@@ -39,6 +41,20 @@ test('a sale saved without stocking out holds its goods back until they leave', 
   ask('Sale/BatchOutStorage', { saleIds: saleId })
   expect(figures()).toMatchObject({ stock: 10, available: 10 })
   expect(() => ask('Sale/BatchOutStorage', { saleIds: saleId })).toThrow('单据已出库')
+})
+
+test('goods that left without an answer left once, and nobody is told so again when the sale was made void since', () => {
+  const { db, folder, userId, ask, line, sell, figures } = shop()
+  const saleIds = sell([line(20, 3)], { outStatus: 0 })
+  const { token } = openSession(db, userId)
+  const leave = (lostFor?: number) =>
+    answer(db, folder, 'Sale/BatchOutStorage', token, { saleIds }, '', lostFor)
+  leave()
+  leave(3000)
+  expect(figures()).toMatchObject({ stock: 10, available: 10 })
+  ask('Sale/WriteBack', { saleIds })
+  expect(() => leave(5000)).toThrow('单据已作废')
+  expect(figures()).toMatchObject({ stock: 30, available: 30 })
 })
 
 test('goods held back beyond the stock do not leave once negative stock is off', () => {

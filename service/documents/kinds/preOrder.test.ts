@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { answer } from '../../answer.ts'
 import { checkBooks } from '../../books.ts'
+import { openSession } from '../../people/session.ts'
 import { shop } from '../testShop.ts'
 
 /** A shop with three people who may do all with pre-orders, and a customer's order of 10 pieces at 3 yuan. */
@@ -345,6 +347,30 @@ test('nobody approves or writes over what a colleague has changed since he opene
   expect(detail(offerId).remark).toBe('')
   ask('SaleOffer/Audit', { ...approval, sentTime: detail(offerId).sentTime })
   expect(detail(offerId)).toMatchObject({ auditStatus: 1, productCount: 50 })
+})
+
+test('who heard no answer is told again that it is done, unless others have undone or changed it since', () => {
+  const { db, folder, userId, ask, order, detail } = shopWithOrders()
+  const { token } = openSession(db, userId)
+  const makeVoid = (offerIds: string) => ask('SaleOffer/WriteBack', { offerIds })
+  const approve = (offerIds: string) => ask('SaleOffer/Audit', { offerIds, auditStatus: 1 })
+  const edit = (offerId: string) => ask('SaleOffer/Update', order({ offerId }, 50))
+  const cases: [path: string, says: object, change: (offerId: string) => unknown, text: string][] = [
+    ['SaleOffer/Update', order({ remark: '送后门' }), makeVoid, '单据已作废'],
+    ['SaleOffer/Audit', { auditStatus: 1 }, makeVoid, '单据已作废'],
+    ['SaleOffer/Audit', { auditStatus: 2 }, approve, '单据已审核'],
+    ['SaleOffer/Audit', { auditStatus: 2 }, edit, '单据已被他人修改'],
+  ]
+  for (const [path, says, change, text] of cases) {
+    const offerId = ask<string>('SaleOffer/Save', order())
+    db.update('Doc', { sentTime: '2026-05-01T08:00:00' }, { docId: offerId })
+    const sent = { offerId, sentTime: detail(offerId).sentTime, ...says }
+    const press = (lostFor?: number) => answer(db, folder, path, token, sent, '', lostFor)
+    press()
+    press(3000)
+    change(offerId)
+    expect(() => press(5000), text).toThrow(text)
+  }
 })
 
 test('goods and deposit of an order are used up through that order alone, and in its own store', () => {

@@ -1,6 +1,13 @@
 import { writing } from '../../action.ts'
 import { refuseIf } from '../../refusal.ts'
-import { approvalColumns, awaitsApproval, decide, refusesChange, type Approval } from '../approval.ts'
+import {
+  approvalColumns,
+  awaitsApproval,
+  decide,
+  refuseOvertaken,
+  refusesChange,
+  type Approval,
+} from '../approval.ts'
 import { named, voidDocument } from '../change.ts'
 import type { DocumentKind, LineKind } from '../kind.ts'
 import { refuseOtherStore } from '../reach.ts'
@@ -43,8 +50,14 @@ export function preOrder(
       else where.andIf(offerStatus, `${turned} = ?`)
     },
     actions: {
-      [`${name}/Update`]: writing.allowed(`${right}.change`, call => replaceDocument(call, kind)),
-      [`${name}/Audit`]: writing.allowed(`${right}.approve`, call => decide(call, kind, approval)),
+      [`${name}/Update`]: {
+        ...writing.allowed(`${right}.change`, call => replaceDocument(call, kind)),
+        stillHolds: call => named(call, kind),
+      },
+      [`${name}/Audit`]: {
+        ...writing.allowed(`${right}.approve`, call => decide(call, kind, approval)),
+        stillHolds: call => refuseOvertaken(call, kind),
+      },
       [`${name}/WriteBack`]: writing.allowed(`${right}.void`, call => {
         const { db, user } = call
         const order = named(call, kind)
