@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { ref, watch, watchEffect } from 'vue'
 import { press, type Action } from '@/common/page/action'
 import { useNewPictures } from '@/common/page/pictures'
 import type { Annex } from '@/common/request/upload'
@@ -33,6 +33,8 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
   const hasLines = () => doc.lines.length > 0 || !!other?.lines.length
 
   for (const side of [doc, other]) if (side) useNewLines(side)
+  // Goods that leave are tested as of the day on which the other side comes in.
+  if (other) watchEffect(() => (other.pickedDate = doc.pickedDate), { flush: 'sync' })
 
   onUnsaved(hasLines)
   /**
