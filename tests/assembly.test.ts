@@ -6,6 +6,7 @@ interface List<Row> {
   list: Row[]
 }
 
+const shirts = '纯棉圆领T恤'
 const parts = { '清岚饮用天然水 350ml': '瓶', '溪口矿泉水 380ml': '瓶', 小满儿童成长牛奶: '盒' }
 
 test('a gift basket is made out of three goods and taken apart again; stock and cost are right on both sides', async () => {
@@ -69,4 +70,41 @@ test('a gift basket is made out of three goods and taken apart again; stock and 
   await user.picks('夏日礼篮', 1)
   await user.taps('选好了')
   await user.sees(/库存不足/)
+})
+
+test('what was made out of shirts before they were counted is typed after it, though none are left', async () => {
+  const user = await aUser()
+  const main = await ask(user.service)
+  const warehouseName = '江湾一号仓'
+  const places = await main<List<{ warehouseId: string; warehouseName: string }>>('Warehouse/PageQuery')
+  const { warehouseId } = places.list.find(place => place.warehouseName === warehouseName)!
+  const query = { searchKey: shirts, stockQueryWarehouseId: warehouseId }
+  const { list } = await main<List<{ specification: string; unitId: string; realCount: number }>>(
+    'Product/PageQuerySKU',
+    query,
+  )
+  const { unitId: productUnitId, ...shirt } = list.find(({ specification }) => specification === '白色;M')!
+  const none = { ...shirt, productUnitId, currentCount: shirt.realCount, realCount: 0 }
+  await main('Invtak/Save', { warehouseId, editStatus: 1, sysInvtakDetailList: [none] })
+  await main('Warehouse/Update', { warehouseId, isLock: 0 })
+
+  await user.opens('应用', '组装拆卸')
+  await user.taps('新增')
+  await user.chooses('出库仓', warehouseName)
+  await user.chooses('入库仓', warehouseName)
+  await user.taps('业务日期')
+  await user.confirms(String(new Date().getFullYear() - 1))
+  await user.confirms()
+  await user.taps('选原品')
+  await user.searches(shirts)
+  await user.at(shirts).taps('选规格')
+  await user.sets('白色;M', 2)
+  await user.confirms()
+  await user.taps('选好了')
+  await user.taps('选新品')
+  await user.picks('清岚饮用天然水 350ml', 1)
+  await user.taps('选好了')
+  await user.taps('保存')
+  await user.answers(/商品已盘点过/, '库存以盘点为准')
+  await user.sees('保存成功')
 })
