@@ -68,6 +68,30 @@ test('a save whose reply is lost keeps the form; pressed again, it is one sale',
   expect(await stock()).toBe(left - 2)
 })
 
+test('a sale that was begun while the service was out of reach has its customer and warehouse once it is back', async () => {
+  const user = await aUser()
+  const opensForm = async () => {
+    await user.taps('销售')
+    await user.page.route(/PageQuery|Billno/, call => call.abort())
+    await user.taps('新增')
+    await user.sees('选择客户', /失败/)
+    await user.page.unroute(/PageQuery|Billno/)
+  }
+  await opensForm()
+  await user.taps('选择商品')
+  await user.picks(wok)
+  await user.taps('已选')
+  await user.taps('结算')
+  await user.sees('散客', '江湾一号仓')
+  await user.goesBack()
+  await user.confirms('继续退出')
+
+  await opensForm()
+  await user.page.context().setOffline(true)
+  await user.page.context().setOffline(false)
+  await user.sees('散客', '江湾一号仓')
+})
+
 test('a customer who owes as much as he may gets nothing more until he pays', async () => {
   const { service, main, sales } = await shop()
   await main('AppParam/Save', {

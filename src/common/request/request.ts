@@ -68,10 +68,6 @@ export interface PageResult<Row> {
 /** When each call that was never answered was first sent. */
 const unanswered = new Map<string, number>()
 
-let asked = 0
-/** Some answers are still on their way. */
-export const isAsking = () => asked > 0
-
 /**
  * The single road to the service. It never rejects: a call without a usable reply comes back as a refusal that says
  * so, and the page treats it like any other "no": its mask goes, its text shows, its form stays.
@@ -89,7 +85,6 @@ export async function post<T = unknown>(
   const firstSent = unanswered.get(call)
   // What was done although its answer got lost is not to be done twice: the service learns that the user presses again.
   const query = `${new URLSearchParams({ ...says, ...(firstSent && { lostFor: `${sent - firstSent}` }) })}`
-  asked++
   try {
     // Asking takes a slow phone as long as drawing does.
     if (firstPicture()) await firstPicture()
@@ -107,8 +102,6 @@ export async function post<T = unknown>(
     if (response.ok || reply.invStaus === false) return reply
   } catch {
     // No network, no answer in time, or an answer that is none of the service's.
-  } finally {
-    asked--
   }
   unanswered.set(call, firstSent ?? sent)
   lastRefusal.value = ''

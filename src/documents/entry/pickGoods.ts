@@ -1,5 +1,5 @@
+import { haveBegun } from '@/common/page/beginning'
 import { refuse } from '@/common/page/refuse'
-import { isAsking } from '@/common/request/request'
 import { navigateTo, shownPage } from '@/shell/pages'
 import { hasWarehouses } from '../checks'
 import type { OpenDocument } from '../document'
@@ -7,11 +7,13 @@ import type { OpenDocument } from '../document'
 const lacksStart = ({ kind, partner, warehouseId, toWarehouseId }: OpenDocument) =>
   (kind.partner && !partner) || kind.warehouses.some(({ to }) => !(to ? toWarehouseId : warehouseId))
 
-/** The customer and the warehouse that a document begins with may still be on their way when somebody is quick. */
+/**
+ * The customer and the warehouse that a document begins with may still be on their way when somebody is quick, or were asked
+ * for while the network was away.
+ */
 async function untilBegun(doc: OpenDocument): Promise<void> {
-  const latest = Date.now() + 3000
-  while (lacksStart(doc) && isAsking() && Date.now() < latest)
-    await new Promise(resolve => setTimeout(resolve, 50))
+  const latest = new Promise(resolve => setTimeout(resolve, 3000))
+  if (lacksStart(doc)) await Promise.race([haveBegun(), latest])
 }
 
 /** Opens a page on which goods are picked. Prices and stock depend on the partner and the warehouses, so these come first. */
