@@ -72,15 +72,17 @@ export function checkSmsCode(db: Database, phone: string, purpose: SmsPurpose, t
   guess(db, { [subject]: 10 }, kept.codeHash === hashToken(typed), '短信验证码错误')
 }
 
-/**
- * The same code for what it is good for once: registering and applying. "before" where this very call has spent it, so that
- * nothing is left to do.
- */
-export function spendSmsCode(call: Asked, phone: string, typed: string): 'now' | 'before' {
+/** The same code for what it is good for once. */
+export function spendSmsCode(call: Asked, phone: string, typed: string): void {
   const subject = smsSubject(phone, 1)
-  if (wasSpent(call, subject, typed)) return 'before'
+  if (wasSpent(call, subject, typed)) return
   checkSmsCode(call.db, phone, 1, typed)
   forgetCode(call.db, subject)
   keepCode(call.db, spent(subject), typed)
-  return 'now'
 }
+
+/** An account that was just registered is still being opened, until somebody signs in. */
+const opening = (userId: string) => `opening ${userId}`
+export const beginOpening = (db: Database, userId: string) => keepCode(db, opening(userId), '')
+export const isOpening = (db: Database, userId: string) => !!keptCode(db, opening(userId))
+export const endOpening = (db: Database, userId: string) => forgetCode(db, opening(userId))

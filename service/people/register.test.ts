@@ -68,7 +68,7 @@ test('the code of the text message opens one company, for its own phone and in i
   const first = company.as(session.currentUserId)
   for (const needed of ['Custom', 'Warehouse', 'Account', 'Unit'])
     expect(first(`${needed}/PageQuery`).total, needed).toBeGreaterThan(0)
-  expect(() => register(phone, code)).toThrow('已失效')
+  expect(() => register(phone, code)).toThrow('该手机号已注册')
   minutes(1)
   expect(() => register(phone, send(phone, 1))).toThrow('该手机号已注册')
 })
@@ -81,18 +81,25 @@ test('whoever hears no answer presses again, and is not told that his code is no
   const picture = { phone: userPhone, type: 1, imageKey: 'key', imageCode: '0420' }
   const checkCode = phoneOf(company).send(userPhone, 1)
   again('Sms/Send', picture)
-  const shop = { userPhone, checkCode, password: 'first' }
-  company.ask('Register/Register', shop)
-  again('Register/Register', shop)
-  expect(() => company.ask('Register/Register', shop)).toThrow('已失效')
+  const register = (password: string, code = checkCode) =>
+    company.ask('Register/Register', { userPhone, checkCode: code, password })
+  const signIn = (passWord: string) => company.ask('Login/Login', { loginName: userPhone, passWord })
+  register('frist')
+  expect(() => register('stranger', checkCode + '0')).toThrow('短信验证码错误')
+  register('first')
   expect(db.value('SELECT count(*) FROM Company')).toBe(2)
+  expect(() => signIn('frist')).toThrow('账号或密码错误')
+  signIn('first')
+  // From now on it is somebody's account, and no code for a new one touches it.
+  expect(() => register('stranger')).toThrow('该手机号已注册')
+  signIn('first')
 
   const proof = { userPhone, checkCode: phoneOf(company).send(userPhone, 2) }
   company.ask('FindPassword/GetLicenseCode', proof)
   const lienceCode = again('FindPassword/GetLicenseCode', proof)
   const passwords = { password: 'second', confirmPassword: 'second' }
   company.ask('FindPassword/ResetPassword', { userPhone, lienceCode, ...passwords })
-  company.ask('Login/Login', { loginName: userPhone, passWord: 'second' })
+  signIn('second')
 })
 
 test('after ten wrong codes the right one has to wait too', () => {

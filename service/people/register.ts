@@ -2,12 +2,13 @@ import { randomUUID } from 'node:crypto'
 import { Bare, withPassword, writing, type Actions, type Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import {
+  beginOpening,
   checkSmsCode,
+  isOpening,
   keepCode,
   newDigits,
   newSmsCode,
   spendCode,
-  spendSmsCode,
   wasSpent,
 } from './checkCodes.ts'
 import { openCompany } from './newCompany.ts'
@@ -64,14 +65,16 @@ export const register: Actions = {
 
   'Register/Register': withPassword(
     firstPassword,
-    writing.open(call => {
-      const { db, body, passwordHash } = call
+    writing.open(({ db, body, passwordHash }) => {
       const phone = mobile(body, 'userPhone')
-      if (spendSmsCode(call, phone, body.text('checkCode')) === 'before') return
+      checkSmsCode(db, phone, 1, body.text('checkCode'))
+      const account = accountOf(db, phone)
+      // Whoever heard no answer presses again, and may have corrected his password.
+      if (account && isOpening(db, account.userId)) return setPassword(db, account.userId, passwordHash)
       // Told only to who holds the phone.
       refuseIf(db.one('SELECT 1 FROM User WHERE loginName = ?', phone), '该手机号已注册')
       const companyName = body.text('companyName')
-      openCompany(db, { phone, passwordHash, companyName })
+      beginOpening(db, openCompany(db, { phone, passwordHash, companyName }))
       noteInvite(db, body.text('inviteCode'), companyName || `尾号${phone.slice(-4)}的商家`)
     }),
   ),

@@ -1,5 +1,6 @@
 import type { Database, Row } from '../database.ts'
 import { codeOf, entriesOf, letters, numberOf, type Menu, type Right } from './menus.ts'
+import { endOpening } from './checkCodes.ts'
 import { hashToken, newToken } from './secrets.ts'
 
 /** The prices of goods: retail, wholesale, the lowest to sell at, and what the shop pays. A user sees those that he may. */
@@ -198,6 +199,7 @@ export function openSession(db: Database, userId: string) {
     userId,
     expireTime: Date.now() + lifetime,
   })
+  endOpening(db, userId)
   return { token, ...sessionOf(db, userId) }
 }
 
