@@ -92,3 +92,17 @@ test('money that was received without an answer stands in its list', async () =>
   await user.answers(/继续退出？/, '继续退出')
   await user.sees('7.31')
 })
+
+test('who saves before the account is there is not asked for it', async () => {
+  const user = await aUser()
+  let answer = () => {}
+  const isPressed = new Promise<void>(resolve => (answer = resolve))
+  await user.page.route(/Account\/PageQuery/, route => isPressed.then(() => route.continue()))
+  await user.opens('应用', '收款')
+  await user.taps('新增')
+  await user.looksUp('客户', '江湾妈妈群')
+  await user.types('输入收款金额', 10)
+  await user.taps('保存')
+  answer()
+  await user.sees('保存成功')
+})

@@ -1,3 +1,4 @@
+import { haveBegun } from '@/common/page/beginning'
 import { refuse } from '@/common/page/refuse'
 import { isOn } from '@/common/session/settings'
 import { isWalkIn } from '@/common/trade/partners'
@@ -72,7 +73,8 @@ export const creditAllows: Check = async doc => {
 export const hasLines: Check = doc => told(doc.lines.some(isTaken), '请选择商品')
 
 /** Prices and stock depend on where the goods lie. */
-export const hasWarehouses: Check = doc => {
+export const hasWarehouses: Check = async doc => {
+  await haveBegun()
   const missing = doc.kind.warehouses.find(({ to }) => !(to ? doc.toWarehouseId : doc.warehouseId))
   return !missing || refuse(missing.field, `请选择${missing.caption}`)
 }

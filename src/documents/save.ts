@@ -1,5 +1,6 @@
 import { markChanged, markWritten } from '@/common/page/refreshFlag'
 import { refuse } from '@/common/page/refuse'
+import { haveBegun } from '@/common/page/beginning'
 import type { Annex } from '@/common/request/upload'
 import { getBranchInfo } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
@@ -34,6 +35,7 @@ export async function saveDocument(
   const { kind } = doc
   showLoading('正在保存！')
   try {
+    await haveBegun()
     if (!(await mayBeSaved(doc, other))) return
     // Whatever was looked up for it had a mask of its own.
     showLoading('正在保存！')

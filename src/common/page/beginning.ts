@@ -16,5 +16,12 @@ export function useBeginning(find: () => Promise<boolean>): void {
   watch(networkType, type => type !== 'none' && ask())
 }
 
-/** Done once the forms have what they begin with, or nobody answers. */
-export const haveBegun = () => Promise.all([...open].map(ask => ask()))
+/**
+ * Done once the forms have what they begin with, or nobody answers: who is quick is not asked to choose what comes by
+ * itself. A slow network keeps him no longer than 3 seconds.
+ */
+export async function haveBegun(): Promise<void> {
+  if (!open.size) return
+  const latest = new Promise(resolve => setTimeout(resolve, 3000))
+  await Promise.race([Promise.all([...open].map(ask => ask())), latest])
+}

@@ -12,8 +12,7 @@ const lacksStart = ({ kind, partner, warehouseId, toWarehouseId }: OpenDocument)
  * for while the network was away.
  */
 async function untilBegun(doc: OpenDocument): Promise<void> {
-  const latest = new Promise(resolve => setTimeout(resolve, 3000))
-  if (lacksStart(doc)) await Promise.race([haveBegun(), latest])
+  if (lacksStart(doc)) await haveBegun()
 }
 
 /** Opens a page on which goods are picked. Prices and stock depend on the partner and the warehouses, so these come first. */
