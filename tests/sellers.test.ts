@@ -70,12 +70,13 @@ test('a save whose reply is lost keeps the form; pressed again, it is one sale',
 
 test('a sale that was begun while the service was out of reach has its customer and warehouse once it is back', async () => {
   const user = await aUser()
+  const asked = /\/api\/.*(PageQuery|Billno)/
   const opensForm = async () => {
     await user.taps('销售')
-    await user.page.route(/PageQuery|Billno/, call => call.abort())
+    await user.page.route(asked, call => call.abort())
     await user.taps('新增')
     await user.sees('选择客户', /失败/)
-    await user.page.unroute(/PageQuery|Billno/)
+    await user.page.unroute(asked)
   }
   await opensForm()
   await user.taps('选择商品')
