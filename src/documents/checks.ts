@@ -72,10 +72,13 @@ export const creditAllows: Check = async doc => {
 
 export const hasLines: Check = doc => told(doc.lines.some(isTaken), '请选择商品')
 
-/** Prices and stock depend on where the goods lie. */
+export const missingWarehouse = (doc: OpenDocument) =>
+  doc.kind.warehouses.find(({ to }) => !(to ? doc.toWarehouseId : doc.warehouseId))
+
+/** Prices and stock depend on where the goods lie. The warehouse that a document begins with may still be on its way. */
 export const hasWarehouses: Check = async doc => {
-  await haveBegun()
-  const missing = doc.kind.warehouses.find(({ to }) => !(to ? doc.toWarehouseId : doc.warehouseId))
+  if (missingWarehouse(doc)) await haveBegun()
+  const missing = missingWarehouse(doc)
   return !missing || refuse(missing.field, `请选择${missing.caption}`)
 }
 

@@ -1,18 +1,15 @@
 import { haveBegun } from '@/common/page/beginning'
 import { refuse } from '@/common/page/refuse'
 import { navigateTo, shownPage } from '@/shell/pages'
-import { hasWarehouses } from '../checks'
+import { hasWarehouses, missingWarehouse } from '../checks'
 import type { OpenDocument } from '../document'
-
-const lacksStart = ({ kind, partner, warehouseId, toWarehouseId }: OpenDocument) =>
-  (kind.partner && !partner) || kind.warehouses.some(({ to }) => !(to ? toWarehouseId : warehouseId))
 
 /**
  * The customer and the warehouse that a document begins with may still be on their way when somebody is quick, or were asked
  * for while the network was away.
  */
 async function untilBegun(doc: OpenDocument): Promise<void> {
-  if (lacksStart(doc)) await haveBegun()
+  if ((doc.kind.partner && !doc.partner) || missingWarehouse(doc)) await haveBegun()
 }
 
 /** Opens a page on which goods are picked. Prices and stock depend on the partner and the warehouses, so these come first. */
