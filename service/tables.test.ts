@@ -41,6 +41,22 @@ test('the books of the first version get the tables that new ones have', () => {
       `INSERT INTO Custom (customId, companyId, branchId, customCode, customName, classId, isDefault, createTime)
        SELECT '${name}', companyId, ${store}, '${name}', '${name}', classId, 1, '' FROM Custom WHERE customCode = 'KH000'`,
     )
+  // By weight he fetched some kilograms, and out of a box single pieces.
+  const fetched = [
+    { unit: 1, count: 1.12, pieces: 1.12 },
+    { unit: 1, count: 1.005, pieces: 1.005 },
+    { unit: 1, count: 0.008, pieces: 0.008 },
+    { unit: 7, count: 0.1429, pieces: 1 },
+    { unit: 12, count: 0.5833, pieces: 7 },
+  ]
+  kept.exec(`INSERT INTO Doc (docId, companyId, type, code, busiDate, branchId, busiUserId, createUserId, createTime)
+    SELECT '寄存', companyId, 108, 'JC1', '', branchId, userId, userId, '' FROM User`)
+  for (const [lineId, { unit, count }] of fetched.entries()) {
+    kept.exec(`INSERT INTO DocLine (lineId, docId, productId, skuId, ratio, productName, count)
+      VALUES (${lineId}, '寄存', '米', '米', ${unit * 1e4}, '米', 20000)`)
+    kept.exec(`INSERT INTO PickUp (saleDocId, storedDocId, lineId, count, amount)
+      VALUES ('寄存', '寄存', ${lineId}, ${Math.round(count * 1e4)}, 1)`)
+  }
   kept.close()
   const [changed, made] = [new Database(path), new Database(':memory:')]
   onTestFinished(() => {
@@ -54,6 +70,9 @@ test('the books of the first version get the tables that new ones have', () => {
     { customName: '散客' },
     { customName: '江边散客' },
   ])
+  expect(changed.all('SELECT pieces / 1e4 AS pieces FROM PickUp ORDER BY lineId')).toEqual(
+    fetched.map(({ pieces }) => ({ pieces })),
+  )
   expect(changed.value('PRAGMA integrity_check')).toBe('ok')
 })
 
