@@ -106,9 +106,11 @@ function priceFirst(db: Database, skuId: string, fromDate: string): void {
     fromDate,
   )
   if (!first || first.inAmt !== null) return
+  // Where only the box has a price, a bottle costs its part of it.
   const price = db.value(
-    `SELECT iif(skuOpen, sku.buyPrice, main.buyPrice) FROM ProductSku sku JOIN Product p USING (productId)
-       JOIN ProductUnit main ON main.productId = p.productId AND isMain = 1 WHERE skuId = ?`,
+    `SELECT iif(skuOpen, sku.buyPrice, unit.buyPrice * 1e4 / ratio)
+     FROM ProductSku sku JOIN Product USING (productId) JOIN ProductUnit unit USING (productId)
+     WHERE skuId = ? AND (skuOpen OR unit.buyPrice) ORDER BY isMain DESC, ratio LIMIT 1`,
     skuId,
   )
   if (!price) return

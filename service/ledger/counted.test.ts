@@ -234,6 +234,29 @@ test('where the first count of new goods is made void, those of the next one cos
   booksAreRight()
 })
 
+test('what a count found first costs its part of the box, also when an older bill is typed after that price has changed', () => {
+  const { ask, productId, piece, box, warehouseId, receive, count, found, booksAreRight } = counting()
+  const priceBox = (buyPrice: number) =>
+    ask('Product/Update', {
+      productId,
+      unitList: [
+        { unitId: piece, isMain: 1, ratio: 1, isNew: 1 },
+        { unitId: box, isMain: 0, ratio: 12, buyPrice, isNew: 1 },
+      ],
+    })
+  priceBox(25)
+  ask('Product/Update', {
+    productId,
+    initStockList: [{ skuId: 'water', warehouseId, initStock: 0, initPrice: 0 }],
+  })
+  const counted = count(60)
+  expect(found(counted)).toEqual([0, 125, 0])
+  priceBox(30)
+  receive(24)
+  expect(found(counted)).toEqual([24, 75, 0])
+  booksAreRight()
+})
+
 test('goods that were counted before anybody entered them cost their 进货价, and their opening stock is no second one', () => {
   const { db, ask, piece, warehouseId, sell, line, count, stock, found, booksAreRight } = counting()
   ask('Product/Save', {

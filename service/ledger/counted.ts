@@ -154,8 +154,8 @@ export function keepCounts(db: Database, changes: Change[]): string[] {
 function findAnew(db: Database, counted: Counted, changes: Change[]): void {
   const { lineId, docId, companyId, busiDate, countedAt, ratio } = counted
   const { skuId, warehouseId } = changes[0]!
-  const booked = db.all<Part>(
-    'SELECT expiryId, count FROM StockMove WHERE docId = ? AND lineId = ?',
+  const booked = db.all<Part & { inAmt: number | null }>(
+    'SELECT expiryId, count, inAmt FROM StockMove WHERE docId = ? AND lineId = ?',
     docId,
     lineId,
   )
@@ -185,11 +185,14 @@ function findAnew(db: Database, counted: Counted, changes: Change[]): void {
   const former = byBatch(booked)
   if ([...found].every(([expiryId, count]) => count === (former.get(expiryId) ?? 0))) return
   db.run('DELETE FROM StockMove WHERE docId = ? AND lineId = ?', docId, lineId)
+  const priced = booked.find(({ inAmt }) => inAmt)
   for (const [expiryId, count] of found) {
     if (!count) continue
     const type = count > 0 ? types.foundGoods : types.lostGoods
     const place = { type, busiDate, skuId, warehouseId, expiryId, movedAt: countedAt }
-    db.insert('StockMove', { companyId, docId, lineId, ...place, count })
+    // The first of their kind were priced, and a piece of them goes on costing that.
+    const inAmt = priced && count > 0 ? Math.round(priced.inAmt! * (count / priced.count)) : null
+    db.insert('StockMove', { companyId, docId, lineId, ...place, count, inAmt })
   }
   const bookCount = Math.round(((pieces(counted.found, ratio) - after) * scale) / ratio)
   db.update('DocLine', { bookCount }, { lineId })
