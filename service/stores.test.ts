@@ -164,19 +164,21 @@ test('each store begins with its own default customer, and with that of the head
   expect(presets()).toEqual(['散客', '散客', '散客'])
   const customId = manager<string>('Custom/Save', { customName: '江边散客', classId, isDefault: 1 })
   expect(presets()).toEqual(['散客', '江边散客', '江边散客'])
-  seller('Sale/Save', sale({ ...second, customId }))
-  const gives = (customId: string) => () =>
-    manager('Sale/Save', sale({ ...second, customId, receiveAmt: 100 }))
-  expect(gives(customId)).toThrow('请找零')
-  const regular = manager<string>('Custom/Save', { customName: '老客', classId, isDefault: 1 })
+  const regular = manager<string>('Custom/Save', {
+    customName: '老客',
+    classId,
+    phone: '13800000007',
+    isDefault: 1,
+  })
   expect(presets()).toEqual(['散客', '老客', '老客'])
-  // It stays him who is many people, and everybody goes on finding him.
-  expect(gives(customId)).toThrow('请找零')
-  gives(regular)()
+  manager('Custom/Save', { customName: '散户', classId, isDefault: 1 })
+  // Everybody goes on finding all who stand for whoever comes in, and no more the one that is not the default.
   seller('Sale/Save', sale({ ...second, customId }))
-  // Once he has a phone, he is somebody.
-  manager('Custom/Update', { customId, phone: '13800000008' })
-  gives(customId)()
+  expect(seller('Custom/PageQuery', { status: 0 }).list).toMatchObject([
+    { customName: '散户' },
+    { customName: '江边散客' },
+  ])
+  expect(() => seller('Custom/Detail', { customId: regular })).toThrow('客户不存在')
 })
 
 test('money that is written off by hand settles what a customer owes in all stores', () => {

@@ -32,15 +32,31 @@ test('the books of the first version get the tables that new ones have', () => {
   const folder = mkdtempSync(join(tmpdir(), 'karvo-unit-'))
   const path = join(folder, 'first.db')
   writeFileSync(path, gunzipSync(readFileSync('service/schema/changes/first.db.gz')))
-  const kept = new DatabaseSync(path)
-  // The mark of default customers was also that of the walk-in customer.
-  kept.exec(`UPDATE Custom SET isDefault = 0;
-    INSERT INTO Branch (branchId, companyId, branchCode, branchName) SELECT '江边', companyId, '02', '江边店' FROM Company`)
-  for (const [name, store] of Object.entries({ 老王: 'branchId', 江边散客: "'江边'" }))
+  const kept = new DatabaseSync(path, { enableForeignKeyConstraints: false })
+  // What each had long been, and whether he is many people: the mark of default customers was also that of the walk-in one.
+  const customers: [name: string, company: string, code: string, columns: object, isWalkIn: boolean][] = [
+    ['散客', '一', 'KH000', {}, true],
+    ['老王', '一', 'KH001', { isDefault: 1 }, true],
+    ['有电话的', '一', 'KH002', { isDefault: 1, phone: '13800000001' }, false],
+    ['有期初的', '一', 'KH003', { isDefault: 1, initAmt: 5 }, false],
+    ['普通的', '一', 'KH004', {}, false],
+    ['默认的散客', '二', 'KH000', { isDefault: 1, phone: '13800000001' }, true],
+    ['改成某人的散客', '三', 'KH000', { phone: '13800000001' }, false],
+  ]
+  for (const [customName, companyId, customCode, columns] of customers) {
+    const row = {
+      customId: customName,
+      companyId,
+      branchId: '',
+      customCode,
+      customName,
+      classId: '',
+      ...columns,
+    }
     kept.exec(
-      `INSERT INTO Custom (customId, companyId, branchId, customCode, customName, classId, isDefault, createTime)
-       SELECT '${name}', companyId, ${store}, '${name}', '${name}', classId, 1, '' FROM Custom WHERE customCode = 'KH000'`,
+      `INSERT INTO Custom (${Object.keys(row).join()}, createTime) VALUES ('${Object.values(row).join("', '")}', '')`,
     )
+  }
   // By weight he fetched some kilograms, and out of a box single pieces.
   const fetched = [
     { unit: 1, count: 1.12, pieces: 1.12 },
@@ -66,13 +82,13 @@ test('the books of the first version get the tables that new ones have', () => {
   })
   expect(tablesOf(changed)).toEqual(tablesOf(made))
   expect(changed.value('SELECT companyPhone FROM Company')).toBe('')
-  expect(changed.all('SELECT customName FROM Custom WHERE isWalkIn = 1 ORDER BY customCode')).toEqual([
-    { customName: '散客' },
-    { customName: '江边散客' },
-  ])
   expect(changed.all('SELECT pieces / 1e4 AS pieces FROM PickUp ORDER BY lineId')).toEqual(
     fetched.map(({ pieces }) => ({ pieces })),
   )
+  for (const [customId, , , , isWalkIn] of customers)
+    expect(changed.value('SELECT isWalkIn FROM Custom WHERE customId = ?', customId), customId).toBe(
+      Number(isWalkIn),
+    )
   expect(changed.value('PRAGMA integrity_check')).toBe('ok')
 })
 

@@ -57,6 +57,8 @@ export function settleAmounts(
   refuseIf(paysBack && doc.paidAmt < Math.min(doc.dueAmt, 0), '退还金额不能大于剩余定金')
 }
 
+const wayOut = '请找零；要留余额，请新增客户'
+
 /**
  * The walk-in customer is many people: what one of them gives too much is his change, and no credit for the next one. What
  * was paid online is here already.
@@ -68,10 +70,10 @@ export function refuseWalkInCredit({ db }: Call, kind: DocumentKind, doc: Doc, s
   if (kind.type === settled.Custom.money)
     refuseIf(
       doc.paidAmt + doc.discountAmt > strangersOwe(db, partnerId!),
-      '散客不留余额：收款大于欠款，请找零',
+      `散客不留余额：收款大于欠款，${wayOut}`,
     )
   else if (dueAmt !== undefined)
-    refuseIf((kind.earns?.(doc) ?? 0) > Math.max(dueAmt, 0), '散客不留余额：实收大于应收，请找零')
+    refuseIf((kind.earns?.(doc) ?? 0) > Math.max(dueAmt, 0), `散客不留余额：实收大于应收，${wayOut}`)
 }
 
 /** Amounts are told to the cent. */

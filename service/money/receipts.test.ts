@@ -7,7 +7,12 @@ function counter() {
   const { ask, line } = company
   const { classId } = ask('CustomClass/RootQuery')
   // Who is known by name can pay ahead.
-  const customId = ask<string>('Custom/Save', { customName: '老客', classId, isDefault: 1 })
+  const customId = ask<string>('Custom/Save', {
+    customName: '老客',
+    classId,
+    phone: '13800000007',
+    isDefault: 1,
+  })
   const bill = { ...company.bill, customId }
   const sell = (lines: object[], fields = {}) => company.sell(lines, { customId, ...fields })
   const owed = [1, 2, 3].map(count => sell([line(count, 10)], { saleDate: `2026-0${count}-01 10:00:00` }))

@@ -21,13 +21,13 @@ const from = `Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.bran
   LEFT JOIN Dictionary ON dictId = labelId`
 
 /**
- * The one customer `p` of a store who has this mark: its own, or that of the head store where it has none. With the plus,
- * SQLite looks through those who have the mark, not through all who are there.
+ * Customers `p` who have this mark in a store: its own, or those of the head store where it has none. With the plus, SQLite
+ * looks through those who have the mark, not through all who are there.
  */
-const markedIn = (mark: 'isDefault' | 'isWalkIn') => `p.customId = (
-  SELECT customId FROM Custom c JOIN Branch b USING (branchId)
+const markedIn = (mark: 'isDefault' | 'isWalkIn') => `(p.${mark} = 1 AND p.branchId = (
+  SELECT branchId FROM Custom c JOIN Branch b USING (branchId)
   WHERE c.companyId = ? AND c.${mark} = 1 AND +c.isDel = 0
-  ORDER BY branchId = ? DESC, isMain DESC LIMIT 1)`
+  ORDER BY branchId = ? DESC, isMain DESC LIMIT 1))`
 const isDefaultOf = markedIn('isDefault')
 const isEverybodys = `(${isDefaultOf} OR ${markedIn('isWalkIn')})`
 
@@ -189,9 +189,9 @@ export const custom: Actions = {
   'Custom/Update': writing.signedIn(call => {
     customToChange(call)
     const customId = changePartner(call, customKind, visibleCustoms(call), ownFieldsFrom(call))
-    settleOpening(call, 'Custom', customId)
     keepOneDefault(call, 'Custom', customId)
     settleWalkIn(call.db, customId)
+    settleOpening(call, 'Custom', customId)
     if (call.body.flag('isDel')) call.db.run('DELETE FROM CustomAddress WHERE customId = ?', customId)
   }),
 }

@@ -5,25 +5,22 @@ import { types } from '../recordTypes.ts'
 import { balance, customKind } from './partner.ts'
 
 /**
- * The walk-in customer is many people: none of them has a last price, pays for the others or leaves money here for them.
- * Whom new bills are proposed for is another question.
+ * The walk-in customer is whoever comes in, many people: none of them has a last price, pays for the others or leaves
+ * money here for them. Whom new bills are proposed for is another question.
  */
 export const isWalkIn = (db: Database, customId: string | null): boolean =>
   !!db.value('SELECT isWalkIn FROM Custom WHERE customId = ?', customId)
 
 /**
- * A store without a walk-in customer gets its own with the first default one of whom nothing is known. With a phone, a
- * grade or credit terms he is somebody, and so is who has traded before.
+ * Whom the company was opened with stays who he is, whatever is entered of him. Any other is whoever comes in once he is
+ * the default while nothing is known of him and he has not traded yet, until something is.
  */
 export function settleWalkIn(db: Database, customId: string): void {
   db.run(
-    `UPDATE Custom SET isWalkIn = customCode = '${walkInCode}' OR (
-       phone = '' AND gradeId IS NULL AND maxArrears IS NULL AND repaymentDate IS NULL AND (isWalkIn OR (
-         isDefault AND NOT EXISTS (SELECT 1 FROM PartnerMove WHERE partnerId = customId) AND NOT EXISTS (
-           SELECT 1 FROM Custom own
-           WHERE own.companyId = Custom.companyId AND own.branchId = Custom.branchId AND own.isWalkIn = 1
-             AND own.status = 0 AND own.isDel = 0))))
-     WHERE customId = ?`,
+    `UPDATE Custom SET isWalkIn = phone = '' AND gradeId IS NULL AND maxArrears IS NULL AND repaymentDate IS NULL
+       AND initAmt = 0 AND prepaidAmt = 0 AND (isWalkIn OR (
+         isDefault AND NOT EXISTS (SELECT 1 FROM Doc WHERE partnerId = customId AND isWriteBack = 0)))
+     WHERE customId = ? AND customCode != '${walkInCode}'`,
     customId,
   )
 }

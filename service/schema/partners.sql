@@ -52,7 +52,7 @@ CREATE TABLE Custom (
   UNIQUE (companyId, customCode)
 ) WITHOUT ROWID;
 CREATE INDEX CustomOfCompany ON Custom (companyId, isDel, status, createTime DESC, customCode DESC);
--- Each store has its own default customer and its own walk-in customer, whom every list of customers looks for.
+-- Each store has its own default customer and its own walk-in customers, whom every list of customers looks for.
 CREATE INDEX DefaultCustom ON Custom (companyId) WHERE isDefault = 1;
 CREATE INDEX WalkInCustom ON Custom (companyId) WHERE isWalkIn = 1;
 
