@@ -88,3 +88,29 @@ test('a seller who may not see others’ sales finds her own alone, and cannot m
   await user.taps('作废')
   await user.sees('无此操作权限')
 })
+
+test('a copy leaves from the warehouse of the copied bill and is paid into its account, unless that was stopped', async () => {
+  const service = await startService()
+  const main = await ask(service)
+  await main('Warehouse/Save', { warehouseCode: '9', warehouseName: '新仓', isDefault: 1 })
+  await main('Account/Save', { accountCode: '9', accountName: '新账户', isDefault: 1 })
+  const user = await aUser({ service })
+  const copies = async (account: string) => {
+    await user.opens('应用', '销售')
+    await user.taps('刘姐煎饼')
+    await user.taps('复制')
+    await user.at('结算账户').sees(account)
+    await user.at('出库仓库').sees('江湾一号仓')
+  }
+  await copies('现金')
+  await user.taps('编辑已选商品')
+  await user.sees(/库存\s*\d/)
+  await user.taps('结算')
+  await user.goesBack()
+  await user.confirms('继续退出')
+
+  const { list } = await main<{ list: { accountId: string; accountName: string }[] }>('Account/PageQuery')
+  const { accountId } = list.find(({ accountName }) => accountName === '现金')!
+  await main('Account/Update', { accountId, status: 1 })
+  await copies('选择结算账户')
+})

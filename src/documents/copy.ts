@@ -49,6 +49,7 @@ export interface SavedBill {
   customId?: string
   supplierId?: string
   warehouseId?: string
+  accountId?: string | null
   sysAnnexList?: Annex[] | null
   sendName?: string | null
   sendLinkPhone?: string | null
@@ -79,6 +80,9 @@ export function documentFrom(
     otherFee: String(toNumber(saved.otherFee) || ''),
     paid: paidAs(fields, doc),
     remark: saved.remark ?? '',
+    // Where its goods lie and its money goes; their pickers know whether that still holds.
+    warehouseId: saved.warehouseId ?? '',
+    accountId: saved.accountId ?? '',
     pricedFor: kind.partner && saved[kind.partner.kind.id],
     putsRight: sends.copiedId && saved.isWriteBack === 1 ? time(fields[names.date]) : null,
     sends,

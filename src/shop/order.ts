@@ -1,5 +1,6 @@
 import type { Numeric } from '@/common/values/numbers'
-import type { SavedOrder, SavedOrderLine } from '@/documents/turning/turn'
+import type { SavedBill } from '@/documents/copy'
+import type { SavedOrderLine } from '@/documents/turning/turn'
 
 /** An order from the company's online shop, as lists show it. */
 export interface ShopOrder {
@@ -17,7 +18,7 @@ export interface ShopOrder {
   storeUserCustomExtendList: { customId: string; customName: string }[] | null
 }
 
-export interface SavedShopOrder extends ShopOrder, SavedOrder {
+export interface SavedShopOrder extends ShopOrder, SavedBill {
   orderDate: string
   storeName: string
   branchName: string

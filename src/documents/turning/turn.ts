@@ -9,17 +9,11 @@ import type { DocumentKind, WireNames } from '../kind'
 import type { Line } from '../line'
 import type { BillDiscount } from '../money'
 
-/** What somebody has ordered, with the account that the money goes to. */
-export interface SavedOrder extends Omit<SavedBill, 'isWriteBack'> {
-  isWriteBack: number
-  accountId: string | null
-  accountName: string | null
-}
 export type SavedOrderLine = SavedLine & { detailId: string }
 
 /** What was ordered before is turned into bills, at once or in parts. Where the orders come from sets these apart: */
 export interface Source<
-  Order extends SavedOrder = SavedOrder,
+  Order extends SavedBill = SavedBill,
   OrderLine extends SavedOrderLine = SavedOrderLine,
 > {
   noun: string
@@ -30,7 +24,7 @@ export interface Source<
   /** How much of a line is turned so far. */
   turned: (line: OrderLine) => Numeric
   /** The order as a further bill begins with it: its partner, and what is left of amounts on the whole of it. */
-  rest: (order: Order) => SavedOrder
+  rest: (order: Order) => SavedBill
   /** What is left of its deposit, as far as the bill can use it up. */
   deposit?: (doc: OpenDocument) => number
   /** The part of its discount that the bill begins with, as if somebody had typed it. */
@@ -50,7 +44,7 @@ export const isLast = ({ kind, lines }: OpenDocument) =>
   (kind as TurnedKind).openLines
 
 /** What a bill can still take over of an order: all lines that are not turned yet, and the rest of its amounts. */
-export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>(
+export function turn<Order extends SavedBill, OrderLine extends SavedOrderLine>(
   source: Source<Order, OrderLine>,
   bill: DocumentKind,
   order: Order,
@@ -112,13 +106,7 @@ export function turn<Order extends SavedOrder, OrderLine extends SavedOrderLine>
   const { [id]: partnerId, [name]: partnerName, isWalkIn } = rest as unknown as AnyPartner
   const known = { [id]: partnerId, [name]: partnerName, isWalkIn }
   doc.partner = partnerId ? (known as unknown as AnyPartner) : null
-  const { accountId, accountName } = order
-  return Object.assign(doc, {
-    accountId: accountId ?? '',
-    accountName: accountName ?? '',
-    typed: 'discountAmt',
-    paid: paidAtFirst(kind),
-  })
+  return Object.assign(doc, { typed: 'discountAmt', paid: paidAtFirst(kind) })
 }
 
 /** How much of an ordered line is turned by now; `open` is what is said while nothing is. */
