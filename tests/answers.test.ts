@@ -32,12 +32,16 @@ test('a sale that was saved without an answer is a tap away, and told of before 
   const user = await aUser()
   const main = await ask(user.service)
   const paid = async () =>
-    (await main<List>('Sale/PageQuery', { pageSize: 3, isWriteBack: 0 })).list.map(sale => sale.receiveAmt)
+    (await main<List>('Sale/PageQuery', { pageSize: 3, isWriteBack: 0 })).list.map(
+      ({ receiveAmt, discountAmt, remark }) => [receiveAmt, discountAmt, remark],
+    )
   const writesSale = async () => {
     await user.taps('选择商品')
     await user.picks('不粘炒锅 28cm')
     await user.taps('已选')
     await user.tapsTwice('结算')
+    await user.types('填写整单优惠', 1)
+    await user.types('整单备注', '熟客')
     await user.types('实收', 7)
     await losesAnswer(user.page, /Sale\/Save\b/)
     await user.taps('保存并出库')
@@ -55,11 +59,11 @@ test('a sale that was saved without an answer is a tap away, and told of before 
   await user.sees('已作废')
   await user.goesBack()
   await user.saves('保存并出库')
-  expect((await paid())[0]).toBe(8)
+  expect((await paid())[0]).toEqual([8, 1, '熟客'])
 
   await user.taps('新增')
   await writesSale()
-  // The next customer stands there already: his goods take the place of the others.
+  // The next customer stands there already: his goods take the place of the others, and nothing else of theirs is his.
   await user.taps('编辑已选商品')
   await user.swipes('不粘炒锅 28cm', '删除')
   await user.sees('上一单已保存')
@@ -69,7 +73,11 @@ test('a sale that was saved without an answer is a tap away, and told of before 
   await user.tapsTwice('结算')
   await user.types('实收', 9)
   await user.saves('保存并出库')
-  expect(await paid()).toEqual([9, 7, 8])
+  expect(await paid()).toEqual([
+    [9, 0, ''],
+    [7, 1, '熟客'],
+    [8, 1, '熟客'],
+  ])
 
   // Who ends the app because nothing goes on learns it, too.
   await user.taps('新增')
@@ -80,7 +88,7 @@ test('a sale that was saved without an answer is a tap away, and told of before 
   await user.sees('上一单已保存')
 })
 
-test('money that was received without an answer stands in its list', async () => {
+test('money that was received without an answer stands in its list, and what comes in next is another receipt', async () => {
   const user = await aUser()
   await user.opens('应用', '收款', '新增')
   await user.looksUp('选择客户', '陈记包子铺')
@@ -88,9 +96,13 @@ test('money that was received without an answer stands in its list', async () =>
   await losesAnswer(user.page, /CustomReceive\/Save/)
   await user.taps('保存')
   await user.sees(noAnswer)
-  await user.goesBack()
-  await user.answers(/继续退出？/, '继续退出')
-  await user.sees('7.31')
+  await user.types('输入收款金额', 7.32)
+  await user.taps('保存')
+  await user.answers('此单已经保存过', '开新单')
+  await user.looksUp('选择客户', '陈记包子铺')
+  await user.types('输入收款金额', 7.33)
+  await user.saves()
+  await user.sees('7.31', '7.33')
 })
 
 test('who saves before the account is there is not asked for it', async () => {

@@ -1,4 +1,4 @@
-import { signedIn, writing, type Actions } from '../action.ts'
+import { writing, type Actions } from '../action.ts'
 import type { Database } from '../database.ts'
 import { prefixOf, types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
@@ -36,16 +36,5 @@ export function nextNumber(db: Database, companyId: string, busiType: number): s
 export const billNumber: Actions = {
   'Billno/Generator': writing.signedIn(({ db, user, body }) =>
     nextNumber(db, user.companyId, body.whole('busiType')),
-  ),
-
-  /** For a phone that heard no answer: whether the document of a number was saved all the same. */
-  'Billno/IsSaved': signedIn(
-    ({ db, user, body }) =>
-      db.one(
-        'SELECT 1 FROM Doc WHERE companyId = ? AND type = ? AND code = ?',
-        user.companyId,
-        body.whole('busiType'),
-        body.text('code'),
-      ) !== undefined,
   ),
 }

@@ -10,7 +10,7 @@ import { kinds } from './kinds/index.ts'
 import { deposit, remainders, storedValue } from './kinds/storedValue.ts'
 import { lastPriceActions } from './lastPrices.ts'
 import { documentPage } from './list.ts'
-import { saveOnce } from './once.ts'
+import { lastTries, saveOnce } from './once.ts'
 import { withSeenAmounts } from './prices.ts'
 import { readable } from './reach.ts'
 import { writeOffs } from './writeOffs.ts'
@@ -68,5 +68,6 @@ export const documentsActions: Actions[] = [
   lastPriceActions,
   writeOffs,
   approvals,
+  lastTries,
   annex,
 ]

@@ -5,6 +5,7 @@ import type { Row } from '../database.ts'
 import { AlreadySaved } from '../refusal.ts'
 import { testCompany } from '../testing.ts'
 import { kinds } from './kinds/index.ts'
+import { shop } from './testShop.ts'
 
 vi.mock('../answer.ts', async original => {
   const { answer } = await original<typeof import('../answer.ts')>()
@@ -44,4 +45,40 @@ test('of every kind, what was changed after a save without an answer is written 
   const { db } = testCompany(true)
   expect(kinds.map(({ name }) => name).filter(name => !tried.has(name))).toEqual([])
   expect(checkBooks(db)).toEqual([])
+})
+
+test('who asks later is told of the very try that got no answer', () => {
+  const { db, ask, customId, productId, piece } = shop()
+  const busiType = 200
+  const order = {
+    newId: 'form',
+    offerCode: 'YS1',
+    customId,
+    accountId: db.value<string>('SELECT accountId FROM Account'),
+    sysSaleOfferDetailList: [
+      { productId, skuId: 'water', productUnitId: piece, offerCount: 1, offerPrice: 3 },
+    ],
+  }
+  const stands = (tryId: string, form: Row = {}) =>
+    ask('Billno/IsSaved', { busiType, code: 'YS1', newId: 'form', tryId, ...form })?.stands
+  expect(stands('first')).toBeUndefined()
+  const docId = ask<string>('SaleOffer/Save', { ...order, tryId: 'first' })
+  expect(stands('first')).toBe('asSent')
+  expect(stands('corrected')).toBe('asBefore')
+  ask('SaleOffer/Save', { ...order, tryId: 'corrected', remark: '后' })
+  expect(stands('corrected')).toBe('asSent')
+
+  // Opened later and saved as it was: that is no change, but there it is.
+  const edit = { newId: 'edit', docId, code: 'YS2' }
+  expect(stands('edited', edit)).toBe('asBefore')
+  ask('SaleOffer/Update', { offerId: docId, newId: 'edit', tryId: 'edited' })
+  expect(stands('edited', edit)).toBe('asSent')
+  ask('SaleOffer/Update', { offerId: docId, newId: 'edit', tryId: 'edited again', remark: '改' })
+  ask('SaleOffer/Audit', { offerIds: docId, auditStatus: 2 })
+  expect(stands('edited again', edit)).toBe('asSent')
+  ask('SaleOffer/WriteBack', { offerIds: docId })
+  expect(stands('edited again', edit)).toBe('void')
+
+  const isSaved = (code: string) => ask('Billno/IsSaved', { busiType, code })
+  expect([isSaved('YS1'), isSaved('YS2')]).toEqual([true, false])
 })

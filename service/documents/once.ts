@@ -1,4 +1,4 @@
-import type { Call } from '../action.ts'
+import { signedIn, type Actions, type Call } from '../action.ts'
 import { Body } from '../body.ts'
 import { annexesOf } from '../company/annexes.ts'
 import { AlreadySaved, refuseIf } from '../refusal.ts'
@@ -25,22 +25,44 @@ export function saveOnce(call: Call, kind: DocumentKind, first = saveDocument): 
   return rewriteDocument({ ...call, body: withFormerPictures(call, kind, saved) }, kind, saved)
 }
 
+/** The latest document of a kind that has this. */
+const latest = ({ db, user }: Call, type: number, column: 'sentBy' | 'docId' | 'code', value: string) =>
+  value
+    ? db.one<Doc>(
+        `SELECT * FROM Doc WHERE companyId = ? AND type = ? AND ${column} = ? ORDER BY createTime DESC, code DESC`,
+        user.companyId,
+        type,
+        value,
+      )
+    : undefined
+
 /** What this form wrote last; of a client that does not name its forms, a new document is known by its number alone. */
-function savedBefore({ db, user, body }: Call, kind: DocumentKind): Doc | undefined {
-  const [newId, code] = [body.text('newId', 50), body.text(kind.code, 50)]
-  const by = (column: 'sentBy' | 'code', value: string) =>
-    db.one<Doc>(
-      `SELECT * FROM Doc WHERE companyId = ? AND type = ? AND ${column} = ? ORDER BY createTime DESC, code DESC`,
-      user.companyId,
-      kind.type,
-      value,
-    )
-  return (
-    (newId ? by('sentBy', newId) : undefined) ?? (code && !body.text(kind.id) ? by('code', code) : undefined)
-  )
-}
+const savedBefore = (call: Call, { type, id, code }: DocumentKind): Doc | undefined =>
+  latest(call, type, 'sentBy', call.body.text('newId', 50)) ??
+  (call.body.text(id) ? undefined : latest(call, type, 'code', call.body.text(code, 50)))
 
 /** All pictures of a new document came with its form: what is no longer there was removed from it. */
 function withFormerPictures({ db, body }: Call, kind: DocumentKind, { companyId, docId }: Doc): Body {
   return body.text(kind.id) ? body : body.over({ before: { annexList: annexesOf(db, companyId, docId) } })
+}
+
+export const lastTries: Actions = {
+  /**
+   * For a phone that heard no answer. Asked about a try, it tells which document that form wrote, and whether it stands as
+   * it was sent with that very try, is void since, or knows no more than an earlier one. Asked about a number alone, it
+   * tells whether there is a document of that number.
+   */
+  'Billno/IsSaved': signedIn(call => {
+    const { body } = call
+    const type = body.whole('busiType')
+    const [tryId, newId] = [body.text('tryId', 50), body.text('newId', 50)]
+    const ofNumber = () => latest(call, type, 'code', body.text('code', 50))
+    if (!tryId) return ofNumber() !== undefined
+    const doc =
+      latest(call, type, 'sentBy', newId) ?? latest(call, type, 'docId', body.text('docId')) ?? ofNumber()
+    if (!doc) return null
+    // Whoever has decided on it since has read it as it was sent.
+    const isLast = doc.sentHash === tryId || (doc.sentHash === null && doc.sentBy === newId)
+    return { docId: doc.docId, stands: doc.isWriteBack ? 'void' : isLast ? 'asSent' : 'asBefore' }
+  }),
 }

@@ -39,7 +39,11 @@ export function rewriteDocument(call: Call, kind: DocumentKind, old: Doc, saved?
   const lines = linesFrom(whole, kind, saved?.[kind.lines!.list])
   settleAmounts(call, kind, doc, lines)
   if (doc.partnerId !== old.partnerId) refuseUnseen(call, kind, doc.partnerId)
-  if (isUntouched(call, kind, old, doc, lines)) return docId
+  if (isUntouched(call, kind, old, doc, lines)) {
+    // … but the phone may ask about this try.
+    if (body.text('tryId')) db.update('Doc', { sentHash: sent.sentHash }, { docId })
+    return docId
+  }
   refuseOwnPrices(call, kind, doc, lines, old)
 
   db.run('DELETE FROM DocLine WHERE docId = ?', docId)

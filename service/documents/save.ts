@@ -76,10 +76,15 @@ function book(call: Call, ledger: 'PartnerMove' | 'MoneyMove', entry: Row, amoun
   db.insert(ledger, { ...entry, ...Object.fromEntries(names.map((name, i) => [name, more[i]])) })
 }
 
-/** All that was sent, and by which form, but for the number and the date, which may follow the clock. */
+/**
+ * All that was sent, and by which form, but for the number and the date, which may follow the clock. A phone that names its
+ * tries (`tryId`) gives what was corrected another name.
+ */
 export const sentAs = ({ body, user }: Call, kind: DocumentKind, former?: string) => ({
   busiDate: businessDate(body.text(kind.date), user.keepsBusinessDate, former),
-  sentHash: createHash('sha256').update(body.without(kind.date, kind.code)).digest('base64url'),
+  sentHash:
+    body.text('tryId', 50) ||
+    createHash('sha256').update(body.without(kind.date, kind.code)).digest('base64url'),
   sentBy: body.text('newId', 50) || null,
   sentTime: now(),
 })

@@ -5,6 +5,7 @@ import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import {
+  creditAllows,
   discountIsMeant,
   figuresStand,
   paidIsMeant,
@@ -14,7 +15,7 @@ import {
 } from './checks'
 import { figures, newDocument } from './document'
 import { sale } from './kinds/sale'
-import { noteAnswer, noteSent } from './lastTry'
+import { noteAnswer, noteTry } from './lastTry'
 import type { Line } from './line'
 import { testLine } from './testLine'
 
@@ -51,6 +52,13 @@ test.each([
   vi.mocked(modal).mockResolvedValueOnce(true)
   expect(await paidIsMeant(doc)).toBe(true)
   expect(figures(doc).paid).toBe(booked)
+})
+
+test('who saves while a customer’s credit is still looked up waits for it, and does not sell to him', async () => {
+  const lock = { title: '', onSave: '此客户欠款已被锁定，禁止开单！' }
+  const found = new Promise(resolve => setTimeout(() => resolve(lock)))
+  expect(await creditAllows(saleOf({}, { lock: found }))).toBe(false)
+  expect(vi.mocked(modal).mock.lastCall?.[0].title).toBe(lock.onSave)
 })
 
 test('a discount above the goods is asked about: it would make the bill free', async () => {
@@ -93,9 +101,10 @@ test('goods that came in since they were picked can be sold, as many as there ar
   doc.lines[0]!.count = 6
   expect(await stockSuffices(doc)).toBe(false)
   // They may lack because this very bill took them: nobody heard the answer.
-  noteSent(sale.busiType, doc.code)
+  noteTry(sale.busiType, doc, '')
+  noteAnswer(sale.busiType, doc, { invStaus: false, isUnanswered: true })
   expect(await stockSuffices(doc)).toBe(true)
-  noteAnswer(sale.busiType, { invStaus: false })
+  doc.mayBeThere = false
   doc.lines[0]!.count = 2
   expect(await stockSuffices(doc)).toBe(true)
 })

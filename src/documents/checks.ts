@@ -13,7 +13,7 @@ import { hasMoreSerials } from './cart/serials'
 import { refreshLines } from './copy'
 import type { Check } from './kind'
 import { businessDate, figures, type OpenDocument } from './document'
-import { mayBeThere } from './lastTry'
+import { isThere } from './lastTry'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
 import { available, comingBack, countOf, serialProblem, trackingGap } from './tracking'
@@ -66,8 +66,9 @@ export const discountIsMeant: Check = async doc => {
 }
 
 export const creditAllows: Check = async doc => {
-  if (doc.lock) await modal({ title: doc.lock.onSave, confirmText: '知道了', cancelText: '' })
-  return !doc.lock
+  const lock = await doc.lock
+  if (lock) await modal({ title: lock.onSave, confirmText: '知道了', cancelText: '' })
+  return !lock
 }
 
 export const hasLines: Check = doc => told(doc.lines.some(isTaken), '请选择商品')
@@ -100,7 +101,7 @@ export const stockSuffices: Check = async doc => {
   if (shortLine(doc) && !(await refreshLines(doc, doc.warehouseId))) return false
   const id = shortLine(doc)?.id
   const short = doc.lines.find(line => line.id === id)
-  if (!short || (await mayBeThere(doc.kind.busiType, doc.code))) return true
+  if (!short || (await isThere(doc.kind.busiType, doc))) return true
   const toLine = () => showLine(doc, short, '库存不足')
   if (!isBatchShort(short)) await offerWayOn(short, toLine)
   else if (await tellBatch(short)) await toLine()

@@ -110,13 +110,18 @@ function paidAs(
 }
 
 /** The partner of a saved document as he is today: his prices, his address, what he owes. */
-export async function findPartner(doc: OpenDocument, saved: SavedBill): Promise<void> {
+export async function findPartner(
+  doc: OpenDocument,
+  saved: Pick<SavedBill, 'customId' | 'supplierId'>,
+): Promise<void> {
   const kind = doc.kind.partner?.kind
-  if (!kind || !saved[kind.id]) return
+  const partnerId = kind && saved[kind.id]
+  if (!partnerId) return
   const { url, failed } = kind.detail
-  const reply = await post<AnyPartner>(url, { [kind.id]: saved[kind.id], searchType: 2 })
+  const reply = await post<AnyPartner>(url, { [kind.id]: partnerId, searchType: 2 })
   if (!reply.invStaus) return toast(failed)
-  doc.partner ??= reply.returnData
+  // Another one may have been chosen meanwhile.
+  if (!doc.partner || doc.partner[kind.id] === partnerId) doc.partner = reply.returnData
 }
 
 /**

@@ -4,10 +4,10 @@ import { isOn, settingValue } from '@/common/session/settings'
 import type { AnyPartner } from '@/common/trade/partners'
 import { now } from '@/common/values/dates'
 import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
-import { UUID } from '@/common/values/uuid'
 import { getCurrentPages, navigateBack, thisPage } from '@/shell/pages'
 import type { Lock } from './credit'
 import type { DocumentKind } from './kind'
+import { newForm, type BillForm } from './lastTry'
 import type { Line } from './line'
 import { billDiscount, settlement, totals, type BillDiscount } from './money'
 
@@ -27,11 +27,8 @@ interface Delivery {
  * A document while it is written: one reactive state on its own page. Pickers, carts and scan pages work on this very
  * object, so there is nothing to hand back.
  */
-export interface OpenDocument extends BillDiscount {
+export interface OpenDocument extends BillDiscount, BillForm {
   readonly kind: DocumentKind
-  code: string
-  /** What the service knows its form by, however often it is sent. */
-  newId: string
   lines: Line[]
   partner: AnyPartner | null
   /** Whose prices its lines have; those of a document that begins as a saved one were agreed on with its partner. */
@@ -71,15 +68,14 @@ export interface OpenDocument extends BillDiscount {
   sends: Record<string, unknown>
   /** A saved document that is changed here, as it would have been sent when it was opened. */
   opened: Record<string, unknown> | null
-  /** Why the customer may not be sold to now. */
-  lock: Lock | null
+  /** Why the customer may not be sold to now, once that is looked up. */
+  lock: Promise<Lock | null> | null
 }
 
 export function newDocument(kind: DocumentKind): OpenDocument {
   return reactive<OpenDocument>({
     kind,
-    code: '',
-    newId: UUID(),
+    ...newForm(),
     lines: [],
     partner: null,
     warehouseId: '',
@@ -108,6 +104,25 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     sends: {},
     opened: null,
     lock: null,
+  })
+}
+
+/**
+ * Begins the next bill in the place of this one. It is written at the same counter; all else, also what this one was copied
+ * from, is gone with it.
+ */
+export function beginNext(doc: OpenDocument, partner: AnyPartner | null): void {
+  const { kind, saleType, accountId, accountName } = doc
+  const { warehouseId, warehouseName, toWarehouseId, toWarehouseName } = doc
+  Object.assign(doc, newDocument(kind.copies ?? kind), {
+    partner,
+    saleType,
+    accountId,
+    accountName,
+    warehouseId,
+    warehouseName,
+    toWarehouseId,
+    toWarehouseName,
   })
 }
 

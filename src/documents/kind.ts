@@ -140,6 +140,8 @@ export interface DocumentKind {
   partner?: PartnerChoice
   /** The company's default partner is there from the start. */
   presetsPartner?: boolean
+  /** It begins as a copy of a saved one; the next bill that is written in its place is an ordinary one again. */
+  copies?: DocumentKind
   /** It is turned from an order: its customer stays, and neither wholesale nor retail changes what was agreed. */
   isAgreed?: boolean
   /** Customers on credit terms are tested: fully, or without asking whether old debts lock them. */

@@ -1,83 +1,145 @@
+import { refuse } from '@/common/page/refuse'
 import { $appUrl } from '@/common/request/appUrl'
 import { post, type ReplyEnvelope } from '@/common/request/request'
 import { getBranchInfo } from '@/common/session/scope'
 import { openDocument, type BusinessType } from '@/common/trade/businessType'
-import { hideLoading, modal, toast } from '@/shell/feedback'
+import { UUID } from '@/common/values/uuid'
+import { modal, toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
+
+/** The form on which a bill is written, as the service knows it however often it is sent. */
+export interface BillForm {
+  code: string
+  newId: string
+  /** What was sent last, but for the clock, and by which id: what is corrected since is another try. */
+  tried: { tryId: string; says: string } | null
+  /** A try got no answer, or is known to be saved. */
+  mayBeThere: boolean
+  isSending: boolean
+}
+
+export const newForm = (): BillForm => ({
+  code: '',
+  newId: UUID(),
+  tried: null,
+  mayBeThere: false,
+  isSending: false,
+})
+
+/** What became of a try: nothing, or its document as it stands now. */
+type Became = { docId: string; stands: keyof typeof standing } | null
+
+const standing = {
+  asSent: '上一单已保存',
+  asBefore: '上一单已保存，之后的修改没有保存',
+  void: '上一单已作废',
+}
 
 declare module '@/common/request/answers' {
   interface Answers {
-    URL_Billno_IsSaved: boolean
+    URL_Billno_IsSaved: Became
   }
 }
 
-interface Sent {
+/** A try, as the service is asked about it. A saved document that was changed goes by its own id. */
+const tryOf = (busiType: BusinessType, { code, newId, tried }: BillForm, docId?: string) => ({
+  busiType,
+  code,
+  newId,
+  tryId: tried!.tryId,
+  docId,
+})
+
+interface Noted {
   userId: string
-  code: string
+  lastTry: ReturnType<typeof tryOf>
 }
 
 /**
- * Where the phone keeps the number of the document of a kind that was sent last, until an answer comes: it may be saved or
- * not. It is still there when somebody has ended the app because nothing went on.
+ * Where the phone keeps the last try of a kind until an answer comes: it may be saved or not. It is still there when
+ * somebody has ended the app because nothing went on.
  */
 const place = (busiType: BusinessType) => `unanswered${busiType}`
 
-export const noteSent = (busiType: BusinessType, code: string) =>
-  storage.set(place(busiType), { userId: getBranchInfo().userId, code } satisfies Sent)
-
-export function noteAnswer(busiType: BusinessType, reply: ReplyEnvelope): void {
-  if (reply.invStaus || !reply.isUnanswered) storage.remove(place(busiType))
+/** Notes what is about to be sent, and gives the id by which the service knows this try. */
+export function noteTry(busiType: BusinessType, form: BillForm, says: string, docId?: string): string {
+  if (form.tried?.says !== says) form.tried = { tryId: UUID(), says }
+  const lastTry = tryOf(busiType, form, docId)
+  storage.set(place(busiType), { userId: getBranchInfo().userId, lastTry } satisfies Noted)
+  return lastTry.tryId
 }
 
-function unanswered(busiType: BusinessType): string | undefined {
-  const sent = storage.get<Sent>(place(busiType))
-  return sent && sent.userId === getBranchInfo().userId ? sent.code : undefined
-}
-
-export const isUnanswered = (busiType: BusinessType, code: string) => unanswered(busiType) === code
-
-/**
- * Whether an earlier try, whose answer got lost, may have saved this document. Its own goods do not lack then, nor is what
- * it settled paid twice: the service says what became of it.
- */
-export async function mayBeThere(busiType: BusinessType, code: string): Promise<boolean> {
-  if (!isUnanswered(busiType, code)) return false
-  const reply = await post($appUrl.URL_Billno_IsSaved, { busiType, code })
-  return !reply.invStaus || reply.returnData
+/** A "no" to this try says nothing of an earlier one that got no answer. */
+export function noteAnswer(busiType: BusinessType, form: BillForm, reply: ReplyEnvelope): void {
+  const isSaved = !reply.invStaus && !!reply.invSaved
+  if (isSaved || (!reply.invStaus && reply.isUnanswered)) form.mayBeThere = true
+  if (isSaved || reply.invStaus || !form.mayBeThere) storage.remove(place(busiType))
+  // Whatever is sent from now on is another try, also what is saved already: nobody is to take it for a bill of its own.
+  if (isSaved) form.tried!.says = ''
 }
 
 /**
- * Before a new document takes a number, the user learns what became of the last one: he may be writing it a second time.
- * True: it is there.
+ * Whether an earlier try has saved this very bill. Its own goods do not lack then, nor is what it settled paid twice. As long
+ * as nobody can tell, it may have.
  */
-export async function tellLastTry(busiType: BusinessType): Promise<boolean> {
-  const code = unanswered(busiType)
-  if (!code) return false
-  const reply = await post($appUrl.URL_Billno_IsSaved, { busiType, code })
-  if (!reply.invStaus) return false
+export async function isThere(busiType: BusinessType, form: BillForm): Promise<boolean> {
+  if (!form.mayBeThere) return false
+  const reply = await post($appUrl.URL_Billno_IsSaved, tryOf(busiType, form))
+  return !reply.invStaus || (!!reply.returnData && reply.returnData.stands !== 'void')
+}
+
+/** What became of the last bill of a kind, if that got no answer and was another one. */
+async function lastBill(busiType: BusinessType, form?: BillForm) {
+  const { userId, lastTry } = storage.get<Noted>(place(busiType)) ?? {}
+  if (!lastTry || userId !== getBranchInfo().userId || lastTry.newId === form?.newId) return 'known'
+  const reply = await post($appUrl.URL_Billno_IsSaved, lastTry)
+  if (!reply.invStaus) return 'unanswered'
+  const saved = reply.returnData
+  return { title: saved ? standing[saved.stands] : '上一单未保存', docId: saved?.docId }
+}
+
+/**
+ * Before the next bill takes a number, its user learns what became of the last one: he may be writing it a second time. As
+ * its page opens, that holds nothing up. False: it has no number yet, and he learns it when he saves.
+ */
+export async function tellLastBill(busiType: BusinessType, isTyped: () => boolean): Promise<boolean> {
+  const last = await lastBill(busiType)
+  if (last === 'known') return true
+  if (last === 'unanswered' || isTyped()) return false
   storage.remove(place(busiType))
-  toast(reply.returnData ? '上一单已保存' : '上一单未保存', 3000)
-  return reply.returnData
+  toast(last.title, 3000)
+  return true
+}
+
+/** … and where it is typed already, he decides whether it is another one. */
+async function isAnother(busiType: BusinessType, form: BillForm): Promise<boolean> {
+  const last = await lastBill(busiType, form)
+  if (last === 'known') return true
+  if (last === 'unanswered') return refuse(undefined, '网络连接失败，请检查网络后再试')
+  const { title, docId } = last
+  const look = () => {
+    storage.remove(place(busiType))
+    openDocument(busiType, docId!)
+  }
+  const goesOn = await modal({
+    title,
+    content: docId && '若是同一单，不必再保存',
+    confirmText: '继续保存',
+    ...(docId && { cancelText: '查看单据', otherWay: look }),
+  })
+  if (goesOn) storage.remove(place(busiType))
+  return goesOn
 }
 
 /**
  * The number tells the service that a second attempt is the same document, so nothing is sent without one. It came when the
- * page was opened, unless the network was away then; and if the last document is there after all, he reads that first.
+ * page was opened, unless the network was away then.
  */
-export async function hasNumber(doc: { code: string }, busiType: BusinessType): Promise<boolean> {
-  if (doc.code) return true
-  const isLastThere = await tellLastTry(busiType)
+export async function hasNumber(busiType: BusinessType, form: BillForm): Promise<boolean> {
+  if (!(await isAnother(busiType, form))) return false
+  if (form.code) return true
   const reply = await post($appUrl.URL_Billno_Generator, { busiType, ctype: 1 })
-  if (!reply.invStaus) toast(reply.invMessage || '获取编号失败！')
-  else doc.code = reply.returnData
-  return reply.invStaus && !isLastThere
-}
-
-/** What was saved by an earlier try, and cannot be written anew, is a tap away. False: the refusal has another reason. */
-export async function leadsToSaved(busiType: BusinessType, reply: ReplyEnvelope): Promise<boolean> {
-  if (reply.invStaus || !reply.invSaved) return false
-  hideLoading()
-  const question = { title: reply.invMessage, content: '请核对已保存的单据', confirmText: '查看单据' }
-  if (await modal(question)) openDocument(busiType, reply.invSaved)
+  if (!reply.invStaus) return refuse(undefined, reply.invMessage || '获取编号失败！')
+  form.code = reply.returnData
   return true
 }

@@ -8,7 +8,6 @@ import { saveBody } from './body'
 import { newDocument } from './document'
 import { purchase } from './kinds/purchase'
 import { sale } from './kinds/sale'
-import { noteSent } from './lastTry'
 import { saveDocument } from './save'
 import { testLine } from './testLine'
 
@@ -36,22 +35,6 @@ test('a document that got no number when it was opened takes one, and keeps it w
   await saveDocument(doc, {}, async () => [])
   await saveDocument(doc, {}, async () => [])
   expect(sent).toEqual(['XS1', 'XS1'])
-})
-
-test('who hears only while saving that the last bill is there decides whether this one is another', async () => {
-  const doc = saleOf({})
-  noteSent(sale.busiType, 'XS1')
-  vi.mocked(post).mockImplementation(async url => {
-    if (url === $appUrl.URL_Billno_IsSaved) return { invStaus: true, returnData: true }
-    if (url === $appUrl.URL_Billno_Generator) return { invStaus: true, returnData: 'XS2' }
-    return { invStaus: false, invMessage: '网络连接失败' }
-  })
-  const upload = vi.fn(async () => [])
-  await saveDocument(doc, {}, upload)
-  expect(toast).toHaveBeenLastCalledWith('上一单已保存', 3000)
-  expect(upload).not.toHaveBeenCalled()
-  await saveDocument(doc, {}, upload)
-  expect(upload).toHaveBeenCalled()
 })
 
 test('when a colleague has sold the goods meanwhile, the lines say what is left', async () => {

@@ -1,8 +1,7 @@
-import { ref, watch, watchEffect } from 'vue'
+import { watch, watchEffect } from 'vue'
 import { press, type Action } from '@/common/page/action'
 import { useNewPictures } from '@/common/page/pictures'
 import type { Annex } from '@/common/request/upload'
-import { UUID } from '@/common/values/uuid'
 import { modal } from '@/shell/feedback'
 import {
   getCurrentPages,
@@ -13,8 +12,8 @@ import {
   switchTab,
   usePage,
 } from '@/shell/pages'
-import type { OpenDocument } from '../document'
-import { isUnanswered } from '../lastTry'
+import { findPartner } from '../copy'
+import { beginNext, type OpenDocument } from '../document'
 import { useNewLines } from '../newLines'
 import { saveDocument } from '../save'
 
@@ -51,34 +50,37 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
     return true
   })
 
-  // Goods of the next customer: what became of the last bill is told as this one takes a number of its own.
-  watch(hasLines, has => {
-    const isNew = !doc.opened && !doc.sends[kind.names.id]
-    if (!has && isNew && isUnanswered(kind.busiType, doc.code))
-      Object.assign(doc, { code: '', newId: UUID() })
-  })
-
   const pictures = doc.pictures ?? useNewPictures()
   if (annexes) pictures.begin(annexes)
+
+  function begin(partner: OpenDocument['partner']) {
+    for (const side of [doc, other]) if (side) beginNext(side, partner)
+    pictures.begin()
+  }
+  const isNew = () => !doc.opened && !doc.sends[kind.names.id]
+  // Whoever empties the cart of a bill that may be saved writes the next one; at any other time he takes out a wrong line.
+  watch(hasLines, has => {
+    if (has || !doc.mayBeThere || !isNew()) return
+    begin(doc.partner)
+    // He may owe the last bill by now.
+    if (doc.partner) void findPartner(doc, doc.partner)
+  })
+  /** What was ordered is chosen before its form: the next bill has other goods. */
+  const beginsNext = kind.routes.form ? undefined : () => begin(null)
+
   /** A document that is written anew in its place has its pictures already. */
   async function upload() {
     const all = await pictures.upload()
     const kept = doc.sends[kind.names.id] ? annexes?.map(({ relativePath }) => relativePath) : []
     return all?.filter(({ relativePath }) => !kept?.includes(relativePath))
   }
-  const saving = ref(false)
-
-  async function save(says?: object, then?: (id: string) => unknown) {
-    if (saving.value) return
-    saving.value = true
-    await saveDocument(doc, { says, then, other }, upload).finally(() => (saving.value = false))
-  }
+  const save = (says?: object, then?: (id: string) => unknown) =>
+    saveDocument(doc, { says, then, other, beginsNext }, upload)
 
   return {
     state,
     hasLines,
     pictures,
-    saving,
     press: (action: Action<{ doc: OpenDocument; save: typeof save }>) => press(action, { doc, save }),
   }
 }

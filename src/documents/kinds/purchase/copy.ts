@@ -6,6 +6,7 @@ import type { SavedPurchase } from './detail'
 /** A new purchase that begins as a saved one: the same goods again, with batches and serial numbers of their own. */
 const purchaseCopy: DocumentKind = {
   ...purchase,
+  copies: purchase,
   warehouses: purchase.warehouses.map(warehouse => ({ ...warehouse, staysOpen: true })),
   settlement: { ...purchase.settlement!, paidAs: undefined },
 }

@@ -8,6 +8,7 @@ import { isPickUp } from './list'
 /** A new sale that begins as a saved one: what the customer had before, out of the same warehouse unless somebody picks another. */
 export const saleCopy: DocumentKind = {
   ...sale,
+  copies: sale,
   presetsPartner: false,
   credit: undefined,
   delivers: 'copied',
