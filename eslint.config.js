@@ -51,4 +51,10 @@ export default ts.config(
     files: ['service/**/*.ts'],
     rules: { 'no-restricted-imports': ['error', { patterns: ['**/src/**', '@/*'] }] },
   },
+  {
+    // Both ask the rules of the trade, which know neither of them.
+    files: ['rules/**/*.ts'],
+    ignores: ['rules/**/*.test.ts'],
+    rules: { 'no-restricted-imports': ['error', { patterns: ['*', '!./*'] }] },
+  },
 )

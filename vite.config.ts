@@ -30,7 +30,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'unit',
-          include: ['{src,service}/**/*.test.ts'],
+          include: ['{src,service,rules}/**/*.test.ts'],
           setupFiles: 'tests/timers.ts',
           environmentOptions: { happyDOM: { settings: { device: { prefersReducedMotion: 'reduce' } } } },
         },

@@ -1,21 +1,22 @@
+import type { Cost } from '../../rules/lineCost.ts'
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import { comboPrices } from '../combos/onOffer.ts'
 import type { Row } from '../database.ts'
 import { hiding } from '../hidden.ts'
+import { isWalkIn } from '../partners/walkIn.ts'
 import { nameOf } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
-import { lastPrices } from './lastPrices.ts'
+import { beginnings } from './beginnings.ts'
 import type { Doc, DocLine, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
 import { documentInReach } from './reach.ts'
-import { settledBack } from './returns.ts'
 import { isShopOrder } from './sources.ts'
 
 /**
- * Whoever may not change unit prices takes those that are set: the goods' own, what the customer paid last or has a
- * right to as a member, and those of the document that he copies, turns or changes, as long as it is for the same
- * partner. Gifts are for others to give: of those in that document he gives no more than stand there.
+ * Whoever may not change unit prices takes those that are set: what lines begin with for this partner, and what was agreed
+ * on in the document that he copies, turns or changes, as long as it is for the same one. Gifts are for others to give: of
+ * those in that document he gives no more than stand there.
  */
 export function refuseOwnPrices(
   call: Call,
@@ -26,52 +27,54 @@ export function refuseOwnPrices(
 ): void {
   const { db, user, body } = call
   if (!user.keepsPrices || !kind.lines?.price) return
-  const priced = lines.filter(({ record }) => !kind.lines!.unpriced?.(record))
-  const goods = priced.map(({ record }): [string, string] => [record.skuId, record.unitId!])
-  const copiedId = body.text('copiedId')
-  const former = copiedId ? documentInReach(call, kind.type, copiedId) : source
-  const agreedIn = isForSame(kind, former, doc) ? former!.docId : null
-  const settled = settledBack(call, kind, doc, priced)
-  const agreed = [
-    ...lastPrices(call, doc.partnerId, doc.subType, goods),
-    // Goods that come back and are given out again cost the same on both sides.
-    ...settled,
-    ...(agreedIn ? db.all(agreedPrices, agreedIn) : []),
-  ]
-  const grade = db.one(
-    'SELECT precent, pfPrecent FROM Custom JOIN CustomGrade USING (gradeId) WHERE customId = ? AND CustomGrade.status = 0',
-    doc.partnerId,
-  )
-
-  const agreedLines = agreedIn ? db.all('SELECT * FROM DocLine WHERE docId = ?', agreedIn) : null
   const now = lines.map(({ record }) => record)
+  const priced = now.filter(record => !kind.lines!.unpriced?.(record))
+  const copiedId = body.text('copiedId')
+  const copied = copiedId ? documentInReach(call, kind.type, copiedId) : null
+  const former = copied ?? source
+  const agreed = isForSame(call, kind, former, doc, !!copied) ? db.all(agreedPrices, former!.docId) : []
+  const agreedLines = agreed.length ? db.all('SELECT * FROM DocLine WHERE docId = ?', former!.docId) : null
   const inCombos = kind.hasCombos && comboPrices(call, now)
 
-  for (const { record } of priced) {
-    const { skuId, unitId, ratio, price, count, amt, giftFlag, productName, taxRate } = record
-    const back = settled.find(line => line.record === record)
-    refuseIf(back && back.taxRate !== taxRate, `${productName}：退货税率应与${nameOf(kind.returns!)}时一致`)
-    const { salePrice, pfPrice, lowerPrice, buyPrice } = listPrices(call, record)
-    const known = agreed
-      .filter(line => line.skuId === skuId && line.giftFlag === giftFlag)
-      .filter(line => line.unitId === unitId && line.ratio === ratio)
-      .map(line => line.price)
-    const set = [salePrice, pfPrice, lowerPrice, buyPrice].filter(Boolean)
-    // Goods are had for nothing only as long as nobody has set what they are sold for, or bought for.
-    const isOpen = !(kind.isBought ? buyPrice : salePrice || pfPrice)
-    if (!giftFlag) known.push(...set, ...(isOpen ? [0] : []))
-    if (inCombos) known.push(...inCombos(record))
-    if (grade && !giftFlag)
-      known.push(...[share(salePrice, grade.precent), share(pfPrice, grade.pfPrecent)].filter(Boolean))
-    const isKnown = back && back.price !== null ? price === back.price : known.includes(price)
-    refuseIf(!isKnown || amt !== cents((price * count) / scale), `${productName}：无修改价格权限！`)
+  const isAgreed = (record: DocLine) =>
+    (inCombos && inCombos(record).includes(record.price)) ||
+    agreed.some(line =>
+      (['skuId', 'unitId', 'ratio', 'price', 'giftFlag'] as const).every(name => line[name] === record[name]),
+    )
+  for (const record of priced) {
+    const { price, count, amt, giftFlag, productName } = record
+    const isOwn = amt !== cents((price * count) / scale) || (giftFlag && !isAgreed(record))
+    refuseIf(isOwn, `${productName}：无修改价格权限！`)
     if (giftFlag && agreedLines) refuseMoreGifts(record, now, agreedLines)
   }
+  const begun = priced.filter(record => !isAgreed(record))
+  // What is sent doesn't tell which choices he had, but they hold for all of it.
+  let refusal = ''
+  for (const costOf of beginnings(call, kind, doc, priced)) {
+    const wrong = begun.find(record => !isSameCost(costOf(record), record))
+    if (!wrong) return
+    refusal ||=
+      whole(costOf(wrong).price) === wrong.price
+        ? `${wrong.productName}：退货税率应与${nameOf(kind.returns!)}时一致`
+        : `${wrong.productName}：无修改价格权限！`
+  }
+  refuseIf(true, refusal)
 }
 
-/** What was agreed with one partner is nothing to the next. An online order is for whomever its shopper buys. */
-const isForSame = (kind: DocumentKind, former: Doc | null, { partnerId }: Doc) =>
-  !!former && (former.partnerId === partnerId || isShopOrder(kind, former))
+/**
+ * What was agreed with one partner is nothing to the next. The walk-in customer is another one each time, unless his own
+ * bill is put right; and an online order is for whomever its shopper buys.
+ */
+const isForSame = (
+  { db }: Call,
+  kind: DocumentKind,
+  former: Doc | null,
+  { partnerId }: Doc,
+  isCopy: boolean,
+) =>
+  !!former &&
+  (isShopOrder(kind, former) ||
+    (former.partnerId === partnerId && !(isCopy && !former.isWriteBack && isWalkIn(db, partnerId))))
 
 /** No more is given than in the `former` document, and for fewer goods less. What is turned has its limit in the order. */
 function refuseMoreGifts({ skuId, productName, sourceLineId }: DocLine, now: Row[], former: Row[]): void {
@@ -129,12 +132,10 @@ export function withSeenAmounts<Reply>({ user }: Call, kind: DocumentKind, reply
   ) as Reply
 }
 
-/** Goods with specifications have prices for each SKU; all others have them for each unit. */
-const listPrices = ({ db }: Call, { productId, skuId, unitId }: Row): Row =>
-  db.value('SELECT skuOpen FROM Product WHERE productId = ?', productId)
-    ? db.one('SELECT * FROM ProductSku WHERE skuId = ?', skuId)!
-    : db.one('SELECT * FROM ProductUnit WHERE productId = ? AND unitId = ?', productId, unitId)!
-
 /** Prices and amounts that are computed are rounded to the cent. */
 const cents = (amount: number) => Math.round(amount / 100) * 100
-const share = (price: number, percent: number) => cents((price * percent) / 100 / scale)
+
+const isSameCost = (cost: Cost, { price, taxRate }: DocLine) =>
+  whole(cost.price) === price && whole(cost.taxRate) === taxRate
+/** As the books keep it. */
+const whole = (figure: Cost['price']) => Math.round(Number(figure) * scale)

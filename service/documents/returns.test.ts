@@ -37,7 +37,7 @@ function counter() {
       seller('SaleReturn/Save', { ...bill, customId, inStatus: 1, sysSaleReturnDetailList: lines }),
     back,
     box,
-    exchanges: (sides: [back: object, issued: object]) =>
+    exchanges: (sides: [back: object, issued: object], amounts = {}) =>
       seller('Excha/Save', {
         ...bill,
         customId,
@@ -45,6 +45,7 @@ function counter() {
         inWarehouseId: warehouseId,
         status: 1,
         sysExchaDetailList: sides.map((side, exchaType) => ({ ...side, exchaType })),
+        ...amounts,
       }),
   }
 }
@@ -61,7 +62,9 @@ test('what a customer was given comes back for nothing, and no more is paid out 
   expect(price(1, box)).toBe(27.28)
   expect(() => bringsBack(back(6, 2.48))).toThrow('无修改价格权限')
   expect(() => bringsBack(back(6, 3))).toThrow('无修改价格权限')
-  bringsBack(back(5, 2.48), back(1, 0))
+  // On two lines they cost the same.
+  const amounts = [10.33, 2.07].map(returnAmt => ({ returnAmt, realAmt: returnAmt }))
+  bringsBack(...[5, 1].map((count, i) => ({ ...back(count, 2.0667), ...amounts[i] })))
   expect(checkBooks(db)).toEqual([])
 })
 
@@ -80,27 +83,33 @@ test('goods that come back have the tax of the day on which they were sold or bo
 
   const { classId } = ask('SupplierClass/RootQuery')
   const supplierId = ask<string>('Supplier/Save', { supplierName: '水厂', classId })
-  const bought = { productId, skuId: 'water', productUnitId: piece, buyCount: 1, buyPrice: 3 }
-  ask('Buy/Save', { ...bill, supplierId, inStatus: 1, sysBuyDetailList: [bought] })
-  expect(seller('SupplierSkuprice/List', { ...goods, supplierId })).toMatchObject([{ taxRate: 0 }])
+  const bought = { productId, skuId: 'water', productUnitId: piece, buyCount: 2, buyPrice: 3 }
+  ask('Buy/Save', { ...bill, supplierId, inStatus: 1, sysBuyDetailList: [bought], discountAmt: 1 })
+  const paid = { lastSalePrice: 2.5, taxRate: 0 }
+  expect(seller('SupplierSkuprice/List', { ...goods, supplierId })).toMatchObject([paid])
   const returns = (fields: object) =>
     seller('BuyReturn/Save', {
       ...bill,
       supplierId,
       warehouseId,
       outStatus: 1,
-      sysBuyReturnDetailList: [{ ...bought, returnCount: 1, returnPrice: 3, ...fields }],
+      sysBuyReturnDetailList: [{ ...bought, returnCount: 1, returnPrice: 2.5, ...fields }],
     })
-  expect(() => returns({ taxRate: 13, taxAmt: 0.39 })).toThrow('退货税率应与进货时一致')
+  expect(() => returns({ taxRate: 13, taxAmt: 0.33 })).toThrow('退货税率应与进货时一致')
+  expect(() => returns({ returnPrice: 3 })).toThrow('无修改价格权限')
   returns({})
 })
 
-test('goods that are changed for the same ones cost as much on both sides, and can come back once more', () => {
+test('goods are changed for the same ones at the price of a sale, wholesale or retail, and come back for what was paid', () => {
   const { buys, line, exchanges, back, bringsBack } = counter()
+  const side = (price: number) => ({ ...line(1, price), exchaCount: 1, price })
   buys([line(2, 2.5)], { discountAmt: 1 })
-  const side = { ...line(1, 2), exchaCount: 1, price: 2 }
-  exchanges([side, side])
-  bringsBack(back(2, 2))
+  buys([line(1, 2.9)], { saleType: 1 })
+  exchanges([side(2.5), side(2.5)])
+  exchanges([side(2.9), side(2.9)])
+  // Each price is one that he could have had, but not both at once.
+  expect(() => exchanges([side(2.9), side(2.5)], { payAmt: 0.4 })).toThrow('无修改价格权限')
+  bringsBack({ ...back(3, 2.3), returnAmt: 6.9, realAmt: 6.9 })
 })
 
 test('what was ordered in a combo is nobody’s last price, comes back at that price, and keeps its gifts beside it', () => {

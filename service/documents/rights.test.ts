@@ -22,7 +22,9 @@ test('who may not change prices sells at the prices that others have set, and at
   expect(() => sells(2.55)).toThrow(refused)
   db.run('UPDATE Custom SET gradeId = (SELECT gradeId FROM CustomGrade) WHERE customId = ?', customId)
   sells(2.55)
+  expect(() => sells(3)).toThrow(refused)
 
+  db.run('UPDATE Custom SET gradeId = NULL WHERE customId = ?', customId)
   expect(() => sells(2.8)).toThrow(refused)
   const agreed = sell([line(1, 2.8)])
   sells(2.8)
@@ -37,6 +39,13 @@ test('who may not change prices sells at the prices that others have set, and at
   expect(() => sells(2.3333, {}, { copiedId: own })).toThrow(refused)
   // What was agreed with him is nothing to the next one.
   expect(() => sells(2.7, {}, { copiedId: own, customId: at.bill.customId })).toThrow(refused)
+  // Nor is what a stranger got to the next stranger, but his own bill is put right.
+  const stranger = at.bill.customId
+  const strangers = sell([line(1, 2.7)], { customId: stranger, busiUserId: sellerId })
+  const again = () => sells(2.7, {}, { copiedId: strangers, customId: stranger })
+  expect(again).toThrow(refused)
+  ask('Sale/WriteBack', { saleIds: strangers })
+  again()
   ask('Product/Update', { productId, unitList: [{ unitId: box, ratio: 24 }] })
   sells(2.3333, { saleAmt: 2.33, realAmt: 2.33 }, { copiedId: own })
 })

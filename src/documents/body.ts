@@ -114,12 +114,12 @@ function delivery({ delivery: { isOn, recName, recAddress, recPhone, sendDate } 
 function lists(sides: OpenDocument[]) {
   const lists: Record<string, object[]> = {}
   const add = (name: string, rows: object[]) => (lists[name] = [...(lists[name] ?? []), ...rows])
-  for (const { kind, taxOn, ...side } of sides) {
+  for (const { kind, ...side } of sides) {
     const taken = side.lines.filter(isTaken)
     const lines = [...taken.filter(({ combo }) => !combo), ...taken.filter(({ combo }) => combo)]
     add(
       kind.names.lines,
-      lines.map(line => lineBody(line, kind, taxOn)),
+      lines.map(line => lineBody(line, kind)),
     )
     if (kind.tracking?.sends) continue
     add(
@@ -136,9 +136,9 @@ const isTracked = ({ tracking }: DocumentKind) =>
 const sendsBatch = (line: Line, kind: DocumentKind) =>
   isTracked(kind) && line.isExpiry === 1 && hasBatch(line)
 
-function lineBody(line: Line, kind: DocumentKind, taxOn: boolean) {
+function lineBody(line: Line, kind: DocumentKind) {
   const { names, tracking, tax, lineSends } = kind
-  const { amt, taxRate, taxAmt, realAmt } = lineAmounts(line, taxOn)
+  const { amt, taxRate, taxAmt, realAmt } = lineAmounts(line)
   const serials = isTracked(kind) && line.isSerial === 1 && line.serials
   return {
     productId: line.productId,

@@ -16,6 +16,7 @@ import { businessDate, figures, type OpenDocument } from './document'
 import { isThere } from './lastTry'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
+import { readCosts, refuseRepriced } from './newLines'
 import { available, comingBack, countOf, serialProblem, trackingGap } from './tracking'
 
 /** What is tested before a document is saved. Which of them a document has to pass, and in which order: `mayBeSaved`. */
@@ -98,7 +99,11 @@ const shortLine = (doc: OpenDocument) =>
 export const stockSuffices: Check = async doc => {
   if (!(await hasWarehouses(doc))) return false
   // Goods may have come in since they were picked; that nobody can tell does not mean that there are none.
-  if (shortLine(doc) && !(await refreshLines(doc, doc.warehouseId))) return false
+  if (shortLine(doc)) {
+    const repriced = readCosts(doc)
+    if (!(await refreshLines(doc, doc.warehouseId))) return false
+    if (repriced().length) return refuseRepriced(repriced())
+  }
   const id = shortLine(doc)?.id
   const short = doc.lines.find(line => line.id === id)
   if (!short || (await isThere(doc.kind.busiType, doc))) return true

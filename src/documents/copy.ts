@@ -8,7 +8,7 @@ import { time } from '@/common/values/filters'
 import { goodsTitle } from '@/common/trade/specifications'
 import { decimal, fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
-import { keepTax, newDocument, type OpenDocument } from './document'
+import { newDocument, type OpenDocument } from './document'
 import { lineOfSku, shareStock, type GoodsUnit, type SkuRow } from './goods/goods'
 import type { DocumentKind } from './kind'
 import { newLine, type Line } from './line'
@@ -70,8 +70,7 @@ export function documentFrom(
   const fields = saved as unknown as Record<string, Numeric>
   const lines = (saved as unknown as Record<string, SavedLine[] | undefined>)[names.lines] ?? []
   const doc = newDocument(kind)
-  doc.lines = lines.map(line => copyLine(line, kind, saved.isWriteBack === 1))
-  keepTax(doc)
+  doc.lines = lines.map(line => copyLine(line, doc, saved.isWriteBack === 1))
   Object.assign(doc, {
     typed: saved.isRateAgreed ? 'discountRate' : 'discountAmt',
     discountRate: toNumber(saved.discountRate ?? 100),
@@ -83,7 +82,7 @@ export function documentFrom(
     // Where its goods lie and its money goes; their pickers know whether that still holds.
     warehouseId: saved.warehouseId ?? '',
     accountId: saved.accountId ?? '',
-    pricedFor: kind.partner && saved[kind.partner.kind.id],
+    agreedWith: (kind.partner && saved[kind.partner.kind.id]) ?? '',
     putsRight: sends.copiedId && saved.isWriteBack === 1 ? time(fields[names.date]) : null,
     sends,
   })
@@ -128,11 +127,13 @@ export async function findPartner(
  * What was agreed on comes along: goods, count, price, tax. Batch and serial numbers do so only where they are chosen,
  * and out of a void document, whose goods are back; those of a valid one have left.
  */
-export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, isVoid: boolean): Line {
+export function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
+  const { names, tracking } = doc.kind
   const { productId, productName, productCode, skuId, specification, unitName, giftFlag, taxRate } = saved
   const { ratio, locationCode, expiryId, expiryNo, serialIdString } = saved
   const amounts = saved as unknown as Record<string, Numeric>
   const line = newLine({
+    doc,
     productId,
     productName,
     productCode,
@@ -141,11 +142,11 @@ export function copyLine(saved: SavedLine, { names, tracking }: DocumentKind, is
     unitName,
     ratio,
     giftFlag,
-    taxRate,
+    decidedTax: taxRate ?? null,
     locationCode,
     unitId: saved.productUnitId,
     count: toNumber(amounts[names.count]),
-    price: names.price ? toNumber(amounts[names.price]) : 0,
+    decided: { agreed: names.price ? toNumber(amounts[names.price]) : 0 },
     remark: saved.remark ?? '',
     sends: saved.comboId ? { comboId: saved.comboId } : undefined,
   })
@@ -177,7 +178,8 @@ function unitToday(
   if (!unit || unit.ratio === ratio) return unit
   if (opened || most !== undefined) return { ...unit, ratio }
   line.count = decimal(line.count).times(ratio).round(4).toNumber()
-  line.price = decimal(line.price).div(ratio).round(4).toNumber()
+  if (line.decided && !('name' in line.decided))
+    line.decided = { agreed: decimal(line.fullPrice).div(ratio).round(4).toNumber() }
   return units.find(({ isMain }) => isMain)
 }
 
@@ -189,9 +191,7 @@ function refreshLine(line: Line, sku: SkuRow | undefined, doc: OpenDocument): bo
   const unit = sku && unitToday(line, sku, doc)
   if (!unit) return false
   const fresh = lineOfSku(sku, unit, doc)
-  Object.assign(line, Object.fromEntries(ofGoods.map(name => [name, fresh[name]])), {
-    priceFrom: line.priceFrom ?? (fresh.price === line.price ? fresh.priceFrom : null),
-  })
+  Object.assign(line, Object.fromEntries(ofGoods.map(name => [name, fresh[name]])))
   return true
 }
 

@@ -1,15 +1,17 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import type { NewPictures } from '@/common/page/pictures'
 import { isOn, settingValue } from '@/common/session/settings'
 import type { AnyPartner } from '@/common/trade/partners'
 import { now } from '@/common/values/dates'
-import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
+import { fixed, type Numeric } from '@/common/values/numbers'
 import { getCurrentPages, navigateBack, thisPage } from '@/shell/pages'
 import type { Lock } from './credit'
 import type { DocumentKind } from './kind'
 import { newForm, type BillForm } from './lastTry'
 import type { Line } from './line'
+import type { Terms } from '../../rules/lineCost'
 import { billDiscount, settlement, totals, type BillDiscount } from './money'
+import { termsOf } from './prices'
 
 /** Where the goods are sent. */
 interface Delivery {
@@ -31,8 +33,16 @@ export interface OpenDocument extends BillDiscount, BillForm {
   readonly kind: DocumentKind
   lines: Line[]
   partner: AnyPartner | null
-  /** Whose prices its lines have; those of a document that begins as a saved one were agreed on with its partner. */
-  pricedFor?: string
+  /** How its lines begin; what each of them costs follows from that. */
+  readonly terms: Terms
+  /** For whom its prices were looked up. */
+  pricedFor: string
+  /** A document that begins as a saved one has the prices and gifts that were agreed on with this partner. */
+  agreedWith: string
+  /** Gifts that wait for him while another one is chosen, each with its place. */
+  heldGifts: { line: Line; at: number }[]
+  /** Of an exchange, what goes out for these goods. */
+  swappedFor?: OpenDocument
   /** Where goods are looked up; for some kinds no more than that. */
   warehouseId: string
   warehouseName: string
@@ -73,11 +83,18 @@ export interface OpenDocument extends BillDiscount, BillForm {
 }
 
 export function newDocument(kind: DocumentKind): OpenDocument {
-  return reactive<OpenDocument>({
+  const terms = computed(() => termsOf(doc))
+  const doc: OpenDocument = reactive<OpenDocument>({
+    get terms() {
+      return terms.value
+    },
     kind,
     ...newForm(),
     lines: [],
     partner: null,
+    pricedFor: '',
+    agreedWith: '',
+    heldGifts: [],
     warehouseId: '',
     warehouseName: '',
     toWarehouseId: '',
@@ -105,6 +122,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     opened: null,
     lock: null,
   })
+  return doc
 }
 
 /**
@@ -114,7 +132,8 @@ export function newDocument(kind: DocumentKind): OpenDocument {
 export function beginNext(doc: OpenDocument, partner: AnyPartner | null): void {
   const { kind, saleType, accountId, accountName } = doc
   const { warehouseId, warehouseName, toWarehouseId, toWarehouseName } = doc
-  Object.assign(doc, newDocument(kind.copies ?? kind), {
+  const { terms: _, ...next } = newDocument(kind.copies ?? kind)
+  Object.assign(doc, next, {
     partner,
     saleType,
     accountId,
@@ -136,21 +155,14 @@ export const taxSettings = ({ tax }: DocumentKind) => ({
   defaultTaxRate: (tax && settingValue(tax)) ?? 0,
 })
 
-/** The rate that a new line begins with. */
-export const firstTaxRate = ({ taxOn, defaultTaxRate }: OpenDocument) => (taxOn ? defaultTaxRate : 0)
-
 /** Goods that were taxed before stay so, even if the company has stopped taxing new ones. */
-export function keepTax(doc: OpenDocument): void {
-  if (doc.taxOn || !doc.lines.some(({ taxRate }) => toNumber(taxRate))) return
-  doc.taxOn = true
-  doc.defaultTaxRate = 0
-}
+export const isTaxed = ({ taxOn, lines }: OpenDocument) => taxOn || lines.some(({ taxRate }) => taxRate !== 0)
 
 export const businessDate = (doc: OpenDocument) => doc.pickedDate ?? now()
 
 /** All figures of the document, from its lines down to what is due. */
 export function figures(doc: OpenDocument) {
-  const { amt: goodsAmt, count } = totals(doc.lines, doc.taxOn)
+  const { amt: goodsAmt, count } = totals(doc.lines)
   const discount = billDiscount(goodsAmt, doc)
   const { otherFee, depositAmt } = doc
   const settled = settlement({ goodsAmt, ...discount, otherFee, depositAmt })

@@ -1,17 +1,14 @@
-import type { SkuLocation } from '@/common/request/publicRequest'
 import Big from 'big.js'
+import { computed, reactive } from 'vue'
+import type { SkuLocation } from '@/common/request/publicRequest'
 import { count } from '@/common/values/filters'
 import { decimal, toNumber, type Numeric } from '@/common/values/numbers'
 import { UUID } from '@/common/values/uuid'
-import type { PriceName } from './prices'
+import { lineCost, type Cost, type KnownLine, type ListPrice } from '../../rules/lineCost'
+import type { OpenDocument } from './document'
 
 /** What one unit of a SKU costs, by the name of each price. */
-export interface Prices {
-  salePrice: Numeric
-  pfPrice: Numeric
-  lowerPrice: Numeric
-  buyPrice: Numeric
-}
+export type Prices = Record<ListPrice, Numeric>
 
 /** A batch of goods: chosen by its id when they leave stock, written down when they come in. */
 export interface Batch {
@@ -23,21 +20,16 @@ export interface Batch {
   avalidCount?: number
 }
 
-/** A discount on one line: the unit price before it, and a rate in percent (85 = 85 % are paid) or an amount off. */
-export interface LineDiscount {
-  base: Numeric
-  value: Numeric
-  by: 'rate' | 'amount'
-}
-
 /**
  * A line of an open document: some units of one SKU. Every kind of document works with these same names; only what is
- * sent to the service and read from it is called otherwise in each.
+ * sent to the service and read from it is called otherwise in each. It keeps what is known of its price and what was
+ * decided; what it costs follows at once from these, and nobody writes that.
  */
-export interface Line extends Prices {
+export interface Line extends KnownLine, Readonly<Cost> {
   /** Its own key: one SKU may stand on several lines. */
   readonly id: string
-  productId: string
+  /** The document whose customer it is priced for. */
+  readonly doc?: OpenDocument
   productName: string
   productCode: string
   relativePath: string | null
@@ -58,24 +50,10 @@ export interface Line extends Prices {
   count: Numeric
   /** No more than this can be taken, such as what is left of a pre-order. */
   most?: number
-  price: Numeric
-  /** Which price the unit price was taken from; null once it was typed. */
-  priceFrom: keyof Prices | PriceName | null
-  /**
-   * What it costs a customer: what new lines begin with, or his price of the name that was chosen. Null: as it was typed or
-   * agreed on, whoever he is.
-   */
-  follows: 'start' | PriceName | null
-  /** Found for this very customer. */
+  /** All that its price comes from was looked up for this very customer. */
   isPriced: boolean
-  /** What the customer paid last, and when; null until it is known. */
-  lastPrice: Numeric
+  /** When the customer bought it last. */
   lastPriceTime: string | null
-  /** The rate at which he bought goods that he brings back now. */
-  lastTaxRate?: Numeric
-  taxRate: Numeric
-  /** Only where the company gives discounts by line. */
-  discount: LineDiscount | null
   giftFlag: 0 | 1
   /** The combo that it is a part of, and the tier that gives it. */
   combo: { comboId: string; name: string; giftId: string | null } | null
@@ -95,40 +73,65 @@ export interface Line extends Prices {
 }
 
 type Given = Pick<Line, 'productId' | 'productName' | 'skuId' | 'unitId' | 'unitName'> &
-  Partial<Omit<Line, 'id'>>
+  Partial<Omit<Line, 'id' | keyof Cost>>
 
-export const newLine = (given: Given): Line => ({
-  productCode: '',
-  relativePath: null,
-  specification: null,
-  ratio: 1,
-  isDecimal: 1,
-  avalidCount: null,
-  salePrice: 0,
-  pfPrice: 0,
-  lowerPrice: 0,
-  buyPrice: 0,
-  count: 1,
-  price: 0,
-  priceFrom: null,
-  follows: null,
-  isPriced: false,
-  lastPrice: null,
-  lastPriceTime: null,
-  taxRate: 0,
-  discount: null,
-  giftFlag: 0,
-  combo: null,
-  isExpiry: 0,
-  isSerial: 0,
-  batch: null,
-  serials: null,
-  locationId: null,
-  locationCode: null,
-  remark: '',
-  ...given,
-  id: UUID(),
-})
+/** Every line is made here, copies included: one that is spread keeps the price of that moment. */
+export function newLine(given: Given): Line {
+  const cost = computed(() => lineCost(line, given.doc?.terms ?? {}))
+  const line: Line = reactive({
+    productCode: '',
+    relativePath: null,
+    specification: null,
+    ratio: 1,
+    isDecimal: 1,
+    avalidCount: null,
+    salePrice: 0,
+    pfPrice: 0,
+    lowerPrice: 0,
+    buyPrice: 0,
+    count: 1,
+    decided: null,
+    decidedTax: null,
+    discount: null,
+    isPriced: false,
+    lastPrice: null,
+    lastPriceTime: null,
+    giftFlag: 0,
+    combo: null,
+    isExpiry: 0,
+    isSerial: 0,
+    batch: null,
+    serials: null,
+    locationId: null,
+    locationCode: null,
+    remark: '',
+    ...given,
+    id: UUID(),
+    get price() {
+      return cost.value.price
+    },
+    get fullPrice() {
+      return cost.value.fullPrice
+    },
+    get priceFrom() {
+      return cost.value.priceFrom
+    },
+    get taxRate() {
+      return cost.value.taxRate
+    },
+  })
+  return line
+}
+
+/** All that is written on a line, so that another one can take it over. */
+export const written = ({
+  id: _,
+  price: _price,
+  fullPrice: _full,
+  priceFrom: _from,
+  taxRate: _tax,
+  ...line
+}: Line) => line
 
 /** So many units can be taken: no half box of it, but every gram of what is weighed. */
 export const wholeUnits = (stock: Numeric | Big, { isDecimal }: Pick<Line, 'isDecimal'>) =>

@@ -1,7 +1,7 @@
 import { decimal, fixed, product, round, sum, toNumber, type Numeric } from '@/common/values/numbers'
-import type { Line, LineDiscount } from './line'
+import type { Line } from './line'
 
-/** The amounts of one line; without tax `realAmt` is the plain amount. */
+/** The amounts of one line; `realAmt` is with tax. */
 export interface LineAmounts {
   amt: number
   taxRate: number
@@ -11,30 +11,22 @@ export interface LineAmounts {
 
 export function lineAmounts(
   { count, price, taxRate }: Pick<Line, 'count' | 'price' | 'taxRate'>,
-  taxOn: boolean,
+  withTax = true,
 ): LineAmounts {
   const amt = product(count, price)
-  if (!taxOn) return { amt, taxRate: 0, taxAmt: 0, realAmt: amt }
+  if (!withTax) return { amt, taxRate: 0, taxAmt: 0, realAmt: amt }
   const taxAmt = product(amt, taxRate, '%')
   return { amt, taxRate: toNumber(taxRate), taxAmt, realAmt: sum([amt, taxAmt]) }
 }
 
 /** The goods total with tax, and all counts added up whatever their units. */
-export const totals = (lines: Line[], taxOn: boolean) => ({
-  amt: sum(lines.map(line => lineAmounts(line, taxOn).realAmt)),
+export const totals = (lines: Line[], withTax = true) => ({
+  amt: sum(lines.map(line => lineAmounts(line, withTax).realAmt)),
   count: sum(lines.map(line => line.count)),
 })
 
-/** A list price of 20 becomes 17 at a rate of 85, and with 3 off. No discount adds to it, or leaves less than nothing. */
-export function discounted({ base, value, by }: LineDiscount) {
-  const price =
-    by === 'rate' ? decimal(base).times(decimal(value)).div(100) : decimal(base).minus(decimal(value))
-  return between(round(price), toNumber(base))
-}
-
-/** What the discount of a line takes off each unit; without a price before it, nothing. */
-export const takenOff = ({ price, discount }: Pick<Line, 'price' | 'discount'>) =>
-  discount && Math.max(difference(discount.base, price), 0)
+/** What the discount of a line takes off each unit. */
+export const takenOff = ({ price, fullPrice, discount }: Line) => discount && difference(fullPrice, price)
 
 /** The price that makes an amount of a count; nothing for a count of 0. */
 export const priceFromAmount = (amount: Numeric, count: Numeric) =>

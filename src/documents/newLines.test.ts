@@ -6,13 +6,11 @@ import type { AnyPartner } from '@/common/trade/partners'
 import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { setPrice } from './cart/edits'
-import { documentFrom } from './copy'
-import { newDocument } from './document'
+import { isTaxed, newDocument } from './document'
 import type { DocumentKind } from './kind'
 import { sale } from './kinds/sale'
-import { saleCopy } from './kinds/sale/copy'
+import { copySale } from './kinds/sale/copy'
 import { issued, returned } from './kinds/exchange'
-import { useSameGoods } from './kinds/exchange/sameGoods'
 import { purchaseReturn } from './kinds/purchaseReturn'
 import { saleReturn } from './kinds/saleReturn'
 import type { Line } from './line'
@@ -27,7 +25,6 @@ beforeEach(() => {
 })
 
 const customer = (customId: string) => ({ customId }) as AnyPartner
-const picked = (given: Partial<Line> = {}) => testLine({ price: 10, pfPrice: 10, follows: 'start', ...given })
 const last = (lastSalePrice: number) => ({ skuId: 's', unitId: 'u', lastSalePrice, updateTime: '2026-05-01' })
 
 /** What each customer paid last; without it the service does not answer. */
@@ -38,19 +35,18 @@ function paid(prices: Record<string, object[]>) {
   })
 }
 
-function begun(kind: DocumentKind, customId: string, ...lines: Line[]) {
+/** A document for this customer, with lines as they come out of the list of goods. */
+function begun(kind: DocumentKind, customId: string, ...lines: Partial<Line>[]) {
   const doc = Object.assign(newDocument(kind), { partner: customer(customId) })
   useNewLines(doc)
-  doc.lines.push(...lines)
-  return { doc, prices: () => doc.lines.map(({ price }) => price) }
+  const pick = (...lines: Partial<Line>[]) =>
+    doc.lines.push(...lines.map(given => testLine({ doc, pfPrice: 10, ...given })))
+  pick(...lines)
+  return { doc, pick, prices: () => doc.lines.map(({ price }) => price) }
 }
 
 test('new lines take over the last price; gifts, other units and what was typed meanwhile keep theirs', async () => {
-  const { doc, prices } = begun(
-    sale,
-    'a',
-    ...[{}, {}, { unitId: 'box' }, { giftFlag: 1 as const, price: 0 }].map(picked),
-  )
+  const { doc, prices } = begun(sale, 'a', {}, {}, { unitId: 'box' }, { giftFlag: 1 })
   vi.mocked(post).mockImplementation(async () => {
     setPrice(doc.lines[1]!, 11)
     return { invStaus: true, returnData: [last(8)] } as never
@@ -63,14 +59,14 @@ test('new lines take over the last price; gifts, other units and what was typed 
   storage.set('setParasList', [
     { paramCode: 'setSaleBillSeting', paramValue: '0,0,0,0,0,0,0,0,1', paramStatus: 0 },
   ])
-  doc.lines.push(picked())
-  await vi.waitFor(() => expect(doc.lines[4]).toMatchObject({ price: 10, lastPrice: 8 }))
+  const later = begun(sale, 'a', {}).doc
+  await vi.waitFor(() => expect(later.lines).toMatchObject([{ price: 10, lastPrice: 8 }]))
 })
 
 test('who saves before the prices of another customer are there reads them first', async () => {
-  const { doc, prices } = begun(sale, 'a')
+  const { doc, pick, prices } = begun(sale, 'a')
   paid({ a: [last(8)], b: [last(7)] })
-  doc.lines.push(picked())
+  pick({})
   await vi.waitFor(() => expect(prices()).toEqual([8]))
   doc.partner = customer('b')
   expect(await pricesAreRead(doc)).toBe(false)
@@ -79,14 +75,13 @@ test('who saves before the prices of another customer are there reads them first
   expect(prices()).toEqual([7])
 })
 
-test('who may not change prices gives back what each customer paid, and list prices where he never bought', async () => {
-  storage.set('pricePerm', '000000001')
-  const { doc, prices } = begun(saleReturn, 'a')
+test('each customer gets back what he paid, and list prices where he never bought', async () => {
+  const { doc, pick, prices } = begun(saleReturn, 'a')
   paid({ a: [{ ...last(8), taxRate: 13 }], b: [], c: [last(1)] })
-  doc.lines.push(picked(), picked({ skuId: 'other', price: 5, pfPrice: 5 }))
+  pick({}, { skuId: 'other', pfPrice: 5 })
   await vi.waitFor(() => expect(prices()).toEqual([8, 5]))
   // The company no longer taxes its sales, but that one was.
-  expect([doc.taxOn, ...doc.lines.map(({ taxRate }) => taxRate)]).toEqual([true, 13, 0])
+  expect([isTaxed(doc), ...doc.lines.map(({ taxRate }) => taxRate)]).toEqual([true, 13, 0])
 
   // The first answer comes after yet another customer was chosen.
   doc.partner = customer('c')
@@ -104,35 +99,79 @@ test('who may not change prices gives back what each customer paid, and list pri
   expect(prices()).toEqual([7, 5])
 })
 
+const strangers = { customId: 'strangers', isWalkIn: 1 } as AnyPartner
+
+/** A copied bill costs this for its own customer, for the next one, and once the first one is chosen again. */
 test.each([
-  ['keeps its prices and gifts for any customer', null, [2, 0]],
   [
-    'costs another customer what new lines do, without gifts, where its writer may not change prices',
-    '000000001',
-    [8],
+    'keeps its prices and gifts for any customer',
+    null,
+    customer('own'),
+    0,
+    [
+      [2, 0, 5],
+      [2, 0, 5],
+      [2, 0, 5],
+    ],
   ],
-])('a copied bill %s', async (_, pricePerm, expected) => {
+  [
+    'costs the next one what new lines do, without gifts, where its writer may not change prices',
+    '000000001',
+    customer('own'),
+    0,
+    [
+      [2, 0, 5],
+      [8, 8],
+      [2, 0, 5],
+    ],
+  ],
+  [
+    'of a stranger is not for the next stranger, then',
+    '000000001',
+    strangers,
+    0,
+    [
+      [10, 10],
+      [8, 8],
+      [10, 10],
+    ],
+  ],
+  [
+    'of a stranger is put right as it was',
+    '000000001',
+    strangers,
+    1,
+    [
+      [2, 0, 5],
+      [8, 8],
+      [2, 0, 5],
+    ],
+  ],
+])('a copied bill %s', async (_, pricePerm, own, isWriteBack, expected) => {
   storage.set('pricePerm', pricePerm)
   paid({ own: [last(3)], other: [last(8)] })
   const line = { productId: 'p', skuId: 's', productUnitId: 'u', unitName: '个', ratio: 1, saleCount: 1 }
-  const sysSaleDetailList = [
-    { ...line, salePrice: 2, giftFlag: 0 },
-    { ...line, salePrice: 0, giftFlag: 1 },
-  ]
-  const doc = documentFrom(saleCopy, {
-    isWriteBack: 0,
-    remark: '',
-    customId: 'own',
-    sysSaleDetailList,
+  const doc = copySale({
+    saleId: 'old',
+    saleDate: '2026-05-01',
+    isWriteBack,
+    customId: own.customId,
+    sendName: null,
+    sysSaleDetailList: [
+      { ...line, salePrice: 2, giftFlag: 0 },
+      { ...line, salePrice: 0, giftFlag: 1 },
+      { ...line, salePrice: 5, giftFlag: 0 },
+    ],
   } as never)
-  const prices = () => doc.lines.map(({ price }) => price)
+  for (const line of doc.lines) line.pfPrice = 10
   useNewLines(doc)
-  // Its own customer, who loads late, is no other customer.
-  doc.partner = customer('own')
-  await linesBegun(doc)
-  expect(prices()).toEqual([2, 0])
-  doc.partner = customer('other')
-  await vi.waitFor(() => expect(prices()).toEqual(expected))
+  const told: unknown[] = []
+  for (const partner of [own, customer('other'), own]) {
+    doc.partner = partner
+    await linesBegun(doc)
+    told.push(doc.lines.map(({ price }) => price))
+  }
+  expect(told).toEqual(expected)
 })
 
 test('a line begins in the first place of its goods, and stays where the user put it', async () => {
@@ -142,14 +181,14 @@ test('a line begins in the first place of its goods, and stays where the user pu
     async url =>
       ({ invStaus: true, returnData: url === $appUrl.URL_ProductSkuLocation_List ? places : [] }) as never,
   )
-  const { doc } = begun(sale, 'a')
+  const { doc, pick } = begun(sale, 'a')
   doc.warehouseId = 'w'
-  doc.lines.push(picked(), picked({ skuId: 'other' }), picked({ locationId: 'B', locationCode: 'B' }))
+  pick({}, { skuId: 'other' }, { locationId: 'B', locationCode: 'B' })
   await linesBegun(doc)
   expect(doc.lines.map(({ locationCode }) => locationCode)).toEqual(['A', null, 'B'])
 
   doc.lines[0]!.locationCode = 'B'
-  doc.lines.push(picked())
+  pick({})
   await linesBegun(doc)
   expect(doc.lines.map(({ locationCode }) => locationCode)).toEqual(['B', null, 'B', 'A'])
 })
@@ -158,45 +197,41 @@ test('goods go back with the tax of the day on which they came, whoever writes i
   const rows = [{ ...last(8), lastSalePrice: null, taxRate: 13 }]
   vi.mocked(post).mockImplementation(async () => ({ invStaus: true, returnData: rows }) as never)
   for (const kind of [saleReturn, purchaseReturn]) {
-    const { doc, prices } = begun(kind, 'a', picked({ buyPrice: 10 }), picked({ follows: null, price: 3 }))
+    const { doc, pick, prices } = begun(kind, 'a', { buyPrice: 10 }, { price: 3 })
     await vi.waitFor(() => expect(doc.lines.map(({ taxRate }) => taxRate)).toEqual([13, 13]))
     expect(prices()).toEqual([10, 3])
-    doc.lines[0]!.taxRate = 6
-    doc.lines.push(picked({ skuId: 'other' }))
+    doc.lines[0]!.decidedTax = 6
+    pick({ skuId: 'other' })
     await linesBegun(doc)
     expect(doc.lines.map(({ taxRate }) => taxRate)).toEqual([6, 13, 0])
     expect(vi.mocked(post).mock.lastCall![0]).toBe(kind.returns)
   }
 })
 
-test('where prices are locked, a piece that comes back costs what it does among so many', async () => {
-  storage.set('pricePerm', '000000001')
+test('a piece that comes back costs what it does among so many', async () => {
   vi.mocked(post).mockImplementation(async (_, body) => {
     const [{ count }] = (body as { skuIdUnitIdConditionList: [{ count: number }] }).skuIdUnitIdConditionList
     return { invStaus: true, returnData: [last(count > 5 ? 62 : 74.4)] } as never
   })
-  const { doc, prices } = begun(saleReturn, 'a', picked({ count: 5 }))
+  const { doc, prices } = begun(saleReturn, 'a', { count: 5 })
   await vi.waitFor(() => expect(prices()).toEqual([74.4]))
   doc.lines[0]!.count = 6
   await vi.waitFor(() => expect(prices()).toEqual([62]))
 })
 
-test('goods that are exchanged for the same ones cost as much on both sides, until one of them is taken out', async () => {
+test('what comes back in an exchange costs what the same goods go out at, as soon as they are there', async () => {
   storage.set('setParasList', [{ paramCode: 'SaleTax', paramValue: '13', paramStatus: 0 }])
   vi.mocked(post).mockImplementation(async (_, body) => {
-    const isBack = 'comesBack' in body!
-    return {
-      invStaus: true,
-      returnData: [{ ...last(isBack ? 9 : 8), taxRate: isBack ? 0 : undefined }],
-    } as never
+    const told = 'comesBack' in body! ? { ...last(9), taxRate: 0 } : last(8)
+    return { invStaus: true, returnData: [told] } as never
   })
-  const [given, back] = [begun(issued, 'a', picked({ taxRate: 13 })), begun(returned, 'a')]
-  useSameGoods(given.doc, back.doc)
-  await vi.waitFor(() => expect(given.prices()).toEqual([8]))
-  back.doc.lines.push(picked({ taxRate: 13 }))
-  await vi.waitFor(() => expect(given.doc.lines).toMatchObject([{ price: 10, taxRate: 0 }]))
-  setPrice(back.doc.lines[0]!, 7)
-  await vi.waitFor(() => expect(given.prices()).toEqual([7]))
-  back.doc.lines = []
-  await vi.waitFor(() => expect(given.doc.lines).toMatchObject([{ price: 8, taxRate: '13' }]))
+  const [given, back] = [begun(issued, 'a'), begun(returned, 'a', {})]
+  back.doc.swappedFor = given.doc
+  await vi.waitFor(() => expect(back.doc.lines).toMatchObject([{ price: 9, taxRate: 0 }]))
+  given.pick({})
+  // Who saves at once reads what changed on the other side, too.
+  expect(await pricesAreRead(back.doc)).toBe(false)
+  expect(back.doc.lines).toMatchObject([{ price: 8, taxRate: '13' }])
+  given.doc.lines = []
+  expect(back.doc.lines).toMatchObject([{ price: 9, taxRate: 0 }])
 })

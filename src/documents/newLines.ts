@@ -1,85 +1,84 @@
 import { watch } from 'vue'
 import { refuse } from '@/common/page/refuse'
-import { getBranchInfo } from '@/common/session/scope'
-import { isWalkIn } from '@/common/trade/partners'
 import { goodsTitle } from '@/common/trade/specifications'
 import { toast } from '@/shell/feedback'
-import { findLastPrices, keepsSettled } from './cart/lastPrices'
-import { firstTaxRate, keepTax, type OpenDocument } from './document'
+import { findLastPrices } from './cart/lastPrices'
+import type { OpenDocument } from './document'
 import type { Check } from './kind'
+import type { Line } from './line'
 import { findLocations } from './locations'
 import { lineAmounts } from './money'
-import { forgetCustomer, priceFor, takePrice } from './prices'
+import { asksLastPrice } from './prices'
 
 /**
- * What a line begins with is found beside the document, whichever way its goods came in: the price of its customer, and
- * the place where they lie.
+ * What a line begins with is found beside the document, whichever way its goods came in: what its customer paid, and the
+ * place where they lie.
  */
 export function useNewLines(doc: OpenDocument): void {
-  // What a customer gets back for one piece depends on how many there are.
-  const counts = () => (keepsSettled(doc) ? doc.lines.map(({ count }) => count) : [])
+  const { returns } = doc.kind
+  // What is given back for one piece depends on how many there are.
+  const counts = () => (returns ? doc.lines.map(({ count }) => count) : [])
   watch(
     () => [doc.partner, ...doc.lines.map(({ id }) => id), ...counts()],
     () => {
-      if (keepsSettled(doc)) for (const line of doc.lines) line.isPriced = false
+      if (returns) for (const line of doc.lines) line.isPriced = false
       void linesBegun(doc)
     },
     { immediate: true },
   )
 }
 
-/**
- * Another customer has prices of his own. Who may not change prices does not hand on to him what was agreed with the first
- * one, or given to him, by copying a bill: he gets what new lines begin with.
- */
+/** Another customer has paid other prices, and gifts that were agreed on wait for the one who was promised them. */
 function followPartner(doc: OpenDocument): void {
-  const { kind, partner, pricedFor } = doc
+  const { kind, partner, pricedFor, terms } = doc
   const id = kind.partner && partner?.[kind.partner.kind.id]
   if (!id || id === pricedFor) return
   doc.pricedFor = id
-  if (getBranchInfo().isProhibitPrice) {
-    const sold = doc.lines.filter(({ giftFlag, combo }) => combo || !giftFlag)
-    if (sold.length < doc.lines.length) toast('赠品不随单复制给其他客户，已移除')
-    doc.lines = sold
-    for (const line of sold) line.follows ??= 'start'
+  for (const line of doc.lines)
+    Object.assign(line, { lastPrice: null, lastPriceTime: null, lastTaxRate: undefined, isPriced: false })
+  if (!terms.isForAnother) {
+    if (doc.lines.length) for (const { line, at } of doc.heldGifts) doc.lines.splice(at, 0, line)
+    doc.heldGifts = []
+    return
   }
-  for (const line of doc.lines) forgetCustomer(line)
+  const gifts = doc.lines.flatMap((line, at) => (line.giftFlag && !line.combo ? [{ line, at }] : []))
+  if (!gifts.length) return
+  doc.heldGifts = gifts
+  doc.lines = doc.lines.filter(line => !gifts.some(gift => gift.line === line))
+  toast('赠品不随单复制给其他客户，已移除')
 }
-
-/** Only sales ask what the customer paid, unless he is many people; what goes back asks how it came. */
-const asksBefore = ({ kind, partner }: OpenDocument) =>
-  !!kind.returns || (!!kind.cart.prices?.includes('lastPrice') && !isWalkIn(partner))
 
 async function findPrices(doc: OpenDocument): Promise<boolean> {
   followPartner(doc)
-  const { returns } = doc.kind
-  const lines = doc.lines.filter(line => (line.follows || returns) && !line.isPriced)
+  const { kind, terms } = doc
+  // What was typed or agreed on follows from nothing that is found.
+  const isOpen = ({ decided }: Line) => kind.returns || terms.isForAnother || !decided || 'name' in decided
+  const lines = doc.lines.filter(line => !line.isPriced && isOpen(line))
   if (!lines.length) return true
-  if (asksBefore(doc) && !(await findLastPrices(lines, doc))) return false
-  for (const line of lines) {
-    const name = priceFor(line, doc)
-    if (name) takePrice(line, name, doc.partner)
-    if (returns) line.taxRate = line.lastTaxRate ?? firstTaxRate(doc)
-    line.isPriced = true
-  }
-  if (returns) keepTax(doc)
+  if ((kind.returns || asksLastPrice(doc)) && !(await findLastPrices(lines, doc))) return false
+  for (const line of lines) line.isPriced = true
   return true
 }
 
 /** Nothing is saved before it is known what it costs: not by a quick thumb, nor without a network. */
 export const linesBegun: Check = async doc => {
-  const [isPriced] = await Promise.all([findPrices(doc), doc.kind.warehouses.length && findLocations(doc)])
-  return isPriced
+  const { swappedFor, kind } = doc
+  const [isPriced, isOtherPriced] = await Promise.all([
+    findPrices(doc),
+    !swappedFor || findPrices(swappedFor),
+    kind.warehouses.length && findLocations(doc),
+  ])
+  return isPriced && isOtherPriced
 }
 
 /** Reads what the lines cost. Asked later, it names the goods that cost something else by then. */
-function readCosts(doc: OpenDocument): () => string[] {
-  const costs = () => new Map(doc.lines.map(line => [line.id, lineAmounts(line, doc.taxOn).realAmt]))
-  const read = costs()
-  return () => {
-    const now = costs()
-    return doc.lines.filter(({ id }) => now.get(id) !== read.get(id)).map(goodsTitle)
-  }
+export function readCosts(doc: OpenDocument): () => string[] {
+  const lines = () => [...doc.lines, ...(doc.swappedFor?.lines ?? [])]
+  const read = new Map(lines().map(line => [line.id, lineAmounts(line).realAmt]))
+  return () =>
+    lines()
+      .filter(line => lineAmounts(line).realAmt !== read.get(line.id))
+      .map(goodsTitle)
 }
 
 /** What is saved is what the user has read: he looks again when goods cost something else by now. */
@@ -93,10 +92,8 @@ export const pricesAreRead: Check = async doc => {
   return !repriced().length || refuseRepriced(repriced())
 }
 
-/** Finds all prices once more, as somebody may have changed them since. Answers with the goods that cost something else now. */
-export async function renewPrices(doc: OpenDocument): Promise<string[]> {
-  const repriced = readCosts(doc)
+/** Finds all prices once more, as somebody may have changed them since. */
+export async function renewPrices(doc: OpenDocument): Promise<void> {
   for (const line of doc.lines) line.isPriced = false
   await findPrices(doc)
-  return repriced()
 }

@@ -67,11 +67,8 @@ test('what is put back to what it was, after an order was saved without an answe
 
 test('a price that the owner changed while a seller was writing is taken over, and he is told', async () => {
   storage.set('pricePerm', '000000001')
-  const lines = [
-    testLine({ price: 8, buyPrice: 8, follows: 'start' }),
-    testLine({ skuId: 'agreed', price: 7 }),
-  ]
-  const doc = saleOf({ code: 'JH1', lines }, purchase)
+  const doc = saleOf({ code: 'JH1' }, purchase)
+  doc.lines = [testLine({ doc, buyPrice: 8 }), testLine({ skuId: 'agreed', price: 7 })]
   const unit = { unitId: 'u', unitName: '个', ratio: 1 }
   const list = ['s', 'agreed'].map(skuId => ({ skuId, buyPrice: 9, sysProductUnitList: [unit] }))
   vi.mocked(post).mockImplementation(async url =>

@@ -8,7 +8,7 @@ import { changedBody, saveBody } from './body'
 import { refreshLines } from './copy'
 import type { OpenDocument } from './document'
 import { mayBeSaved } from './mayBeSaved'
-import { refuseRepriced, renewPrices } from './newLines'
+import { readCosts, refuseRepriced, renewPrices } from './newLines'
 import { sendOnce } from './sendOnce'
 
 interface Pressed {
@@ -57,15 +57,15 @@ export function saveDocument(
 
 /**
  * A colleague may have sold the same goods meanwhile: the cart then says what is left of them. And what the owner has changed
- * a price of costs that now for who may not say otherwise; he is told their names.
+ * a price of costs that now; the user is told their names.
  */
 async function readAnew(sides: OpenDocument[]): Promise<string[]> {
   await sides[0]!.kind.readAnew?.(sides[0]!)
-  const repriced: string[] = []
+  const repriced = sides.map(readCosts)
+  const takesPrices = getBranchInfo().isProhibitPrice
   for (const side of sides) {
-    const takesPrices = getBranchInfo().isProhibitPrice
     if (side.kind.guardsStock || takesPrices) await refreshLines(side, side.warehouseId)
-    if (takesPrices) repriced.push(...(await renewPrices(side)))
+    if (takesPrices) await renewPrices(side)
   }
-  return repriced
+  return [...new Set(repriced.flatMap(names => names()))]
 }

@@ -1,5 +1,14 @@
 import { newLine, type Line } from './line'
 
-/** For tests: a line of goods with what matters to the case. */
-export const testLine = (given: Partial<Line> = {}) =>
-  newLine({ productId: 'p', productName: '矿泉水', skuId: 's', unitId: 'u', unitName: '个', ...given })
+/** For tests: a line of goods with what matters to the case; a price is one that somebody typed. */
+export const testLine = ({ price, taxRate = null, ...given }: Partial<Line> = {}) =>
+  newLine({
+    productId: 'p',
+    productName: '矿泉水',
+    skuId: 's',
+    unitId: 'u',
+    unitName: '个',
+    decided: price === undefined ? null : { typed: price },
+    decidedTax: taxRate,
+    ...given,
+  })

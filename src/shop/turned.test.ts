@@ -21,6 +21,6 @@ test.each([
   ['paid on delivery', 1, 10, 20],
 ])('what a bill for an online order leaves open: %s', (_, payType, price, open) => {
   const doc = turn(shopOrders, turnedOrder, order(payType))
-  Object.assign(doc.lines[0]!, { price, count: 2 })
+  Object.assign(doc.lines[0]!, { decided: { typed: price }, count: 2 })
   expect(doc.kind.settlement!.owed!(doc, figures(doc).due)[0]?.amount).toBe(open)
 })

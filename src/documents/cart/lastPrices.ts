@@ -24,7 +24,7 @@ declare module '@/common/request/answers' {
 
 /**
  * Notes on each line what the customer paid last for its goods, at wholesale or retail as they are sold now; of goods that
- * go back, what was settled when they came, whichever way that was. False: it could not be had, and the user knows.
+ * go back, what was paid when they came, whichever way that was. False: it could not be had, and the user knows.
  */
 export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<boolean> {
   const { returns, refunds, partner } = doc.kind

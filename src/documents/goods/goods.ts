@@ -2,8 +2,7 @@ import type { PageResult } from '@/common/request/request'
 import { decimal, sum, type Numeric } from '@/common/values/numbers'
 import type { DocumentKind } from '../kind'
 import { newLine, ordinaryLine, wholeUnits, type Line, type Prices } from '../line'
-import { firstTaxRate, type OpenDocument } from '../document'
-import { startPrice } from '../prices'
+import type { OpenDocument } from '../document'
 
 export interface GoodsUnit extends Prices {
   unitId: string
@@ -67,7 +66,7 @@ export const stockOf = ({ avalidCount, sysProductSkuList }: GoodsRow, { counts }
 export const firstPrice = (price: Numeric) => String(price ?? '').split('~')[0]!
 
 /** A line of one SKU, counted in one of its units. Goods with several units have a price for each. */
-export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line {
+export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument, count: Numeric = 1): Line {
   const { productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum } = sku
   const { skuId, specification, skuCode, skuSwitch, countedAt } = sku
   const { unitId, unitName, ratio, isDecimal } = unit
@@ -75,6 +74,7 @@ export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line
   const barCode = skuSwitch === 1 ? null : unit.barCode
   const { salePrice, pfPrice, lowerPrice, buyPrice } = sku.sysProductUnitList.length > 1 ? unit : sku
   return newLine({
+    doc,
     productId,
     productName,
     productCode,
@@ -90,13 +90,15 @@ export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument): Line
     ratio,
     isDecimal,
     barCode,
-    ...startPrice({ salePrice, pfPrice, lowerPrice, buyPrice }, doc),
-    follows: 'start',
+    salePrice,
+    pfPrice,
+    lowerPrice,
+    buyPrice,
+    count,
     avalidCount: decimal(doc.kind.counts ? sku.realCount : sku.avalidCount)
       .div(ratio)
       .toNumber(),
     countedAt,
-    taxRate: firstTaxRate(doc),
   })
 }
 
@@ -157,7 +159,7 @@ export function countSku(
   const line = ordinaryLine(doc.lines, { skuId: sku.skuId, unitId: unit.unitId })
   if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
   else if (line) line.count = count
-  else doc.lines.push({ ...lineOfSku(sku, unit, doc), count })
+  else doc.lines.push(lineOfSku(sku, unit, doc, count))
 }
 
 /**

@@ -5,7 +5,7 @@ import { openDocument } from '@/common/trade/businessType'
 import { getCurrentPages, reLaunch } from '@/shell/pages'
 import { modal } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
-import { copyOf, noDiscount, setAmt, setDiscount, setPrice } from '../cart/edits'
+import { copyOf, setAmt, setPrice } from '../cart/edits'
 import { newDocument } from '../document'
 import { lineOfSku, type GoodsUnit, type SkuRow } from '../goods/goods'
 import type { DocumentKind } from '../kind'
@@ -77,18 +77,11 @@ const own: Record<string, (line: Line) => Line | void> = {
   typed: line => setPrice(line, 5),
   'typed as list price': line => setPrice(line, 10),
   'typed amount': line => setAmt(line, 5),
-  discounted(line) {
-    line.discount = noDiscount(line.price)
-    setDiscount(line, { value: 50 })
-  },
-  'another price before the discount'(line) {
-    line.discount = noDiscount(line.price)
-    setDiscount(line, { base: 11 })
-  },
-  'retail price, by name': line => choosePrice(line, 'salePrice', null),
+  'retail price, by name': line => choosePrice(line, 'salePrice'),
   gift: line => copyOf(line, 'gift'),
-  'in a combo': line => ({ ...line, price: 4, combo: { comboId: 'c', name: '夏', giftId: null } }),
-  agreed: () => newLine({ ...goods, price: 3 }),
+  'in a combo': line =>
+    Object.assign(line, { decided: { agreed: 4 }, combo: { comboId: 'c', name: '夏', giftId: null } }),
+  agreed: () => newLine({ ...goods, decided: { agreed: 3 } }),
 }
 
 test.each([
@@ -115,7 +108,7 @@ test.each([
       const [picked, member] = [pick(), pick()]
       const owned = edits.map(name => pick(own[name]))
       await linesBegun(doc)
-      choosePrice(member, 'vipPfPrice', doc.partner)
+      choosePrice(member, 'vipPfPrice')
       const told = () => owned.map(({ price }, i) => [edits[i], Number(price)])
       const before = told()
 

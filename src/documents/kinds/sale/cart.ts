@@ -1,7 +1,7 @@
 import { count as figure, money, year } from '@/common/values/filters'
 import type { CartTraits } from '@/documents/cart/traits'
 import { wholeUnits, type Line } from '@/documents/line'
-import { priceNames, priceOf, type PriceName } from '@/documents/prices'
+import { priceNames, type PriceName } from '@/documents/prices'
 
 const codeOf = ({ skuCode, productCode }: Line) => skuCode || productCode
 const stockOf = (line: Line) => `${figure(wholeUnits(line.avalidCount, line))}${line.unitName}`
@@ -22,9 +22,9 @@ export const cart: CartTraits = {
       `${money(price)} * ${count}${unitName}${tax} = ${money(realAmt)}`,
     ]
   },
-  facts(line, { partner }) {
+  facts(line) {
     const name = line.priceFrom as PriceName | null
-    const price = name ? priceOf(line, name, partner) : line.price
+    const price = name ? line.fullPrice : line.price
     const since = name === 'lastPrice' ? `　${year(line.lastPriceTime)}` : ''
     return [
       line.specification && `规格 ${line.specification}`,
