@@ -91,12 +91,12 @@ test(
       line.giftFlag,
     ])
     expect(lines).toEqual([
-      [water, null, 2, 1.9, 4.29, 0],
+      [water, null, 2, 1.86, 4.2, 0],
       [shirts, '白色;M', 2, 45, 101.7, 0],
       [shirts, '黑色;L', 1, 45, 50.85, 0],
       [water, null, 4, 2.5, 11.3, 0],
       [bag, null, 1, 0, 0, 1],
     ])
-    expect(saved.saleAmt).toBe(168.14)
+    expect(saved.saleAmt).toBe(168.05)
   },
 )

@@ -165,7 +165,8 @@ test('a shirt is exchanged for a larger one and a belt: he pays the difference, 
   await user.taps('+选退品')
   await user.picks('法兰绒衬衫', { '红色;M': 1 })
   await user.taps('选好了')
-  expect(await user.counts('应收')).toBe(59)
+  // As a member he pays 95 % of 59 for the belt, and nothing for the other shirt.
+  expect(await user.counts('应收')).toBe(56.05)
   await user.types('实收', 50)
   // It was the shirt of a friend: what comes back is chosen anew, and what he has paid stays.
   await user.taps(/^法兰绒衬衫:1件$/)
@@ -175,8 +176,8 @@ test('a shirt is exchanged for a larger one and a belt: he pays the difference, 
   await user.picks('法兰绒衬衫', { '红色;M': 1 })
   await user.taps('选好了')
   await user.saves('保存并出库')
-  const sold = { saleAmt: 188, returnAmt: 129, saleCount: 2, returnCount: 1 }
-  expect(await moved()).toEqual({ m: 1, xl: -1, belts: -1, owes: 9, cash: 50, ...sold })
+  const sold = { saleAmt: 178.6, returnAmt: 122.55, saleCount: 2, returnCount: 1 }
+  expect(await moved()).toEqual({ m: 1, xl: -1, belts: -1, owes: 6.05, cash: 50, ...sold })
 
   const makeVoid = async () => {
     await user.taps(customer)
@@ -205,18 +206,18 @@ test('a shirt is exchanged for a larger one and a belt: he pays the difference, 
   await user.types('填出售量', 1)
   await user.confirms()
   await user.taps('结算')
-  expect(await user.counts('应退')).toBe(70)
+  expect(await user.counts('应退')).toBe(72.95)
   expect(await user.reads('实退')).toBe('')
   await user.types('实退', 700)
   await user.taps('保存')
   await user.answers('实退金额大于应退金额', '修改')
-  await user.types('实退', 70)
+  await user.types('实退', 72.95)
   await user.saves('保存')
-  expect(await moved()).toMatchObject({ m: 0, belts: 0, owes: 0, cash: -70 })
+  expect(await moved()).toMatchObject({ m: 0, belts: 0, owes: 0, cash: -72.95 })
   await user.taps(customer)
   await user.taps('出库')
   await user.sees('已出库')
   await user.goesBack()
-  expect(await moved()).toMatchObject({ m: 1, xl: 0, belts: -1, owes: 0, cash: -70 })
+  expect(await moved()).toMatchObject({ m: 1, xl: 0, belts: -1, owes: 0, cash: -72.95 })
   await makeVoid()
 })
