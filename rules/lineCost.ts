@@ -76,9 +76,11 @@ const parts = (figure: Figure) => Math.round(number(figure) * 1e4)
 const cents = (amount: number) => Math.round(Math.round(amount * 1e6) / 1e4) / 100
 const total = (lines: KnownLine[]) => lines.reduce((sum, { count }) => sum + parts(count), 0)
 
-/** What a member pays of a price. A percentage under 10 is 九折 typed as 9, and no price. */
+/** What a member pays is a percentage: under 10 it is 九折 typed as 9, and gives no price. */
+export const isPercentage = (percent: Figure) => number(percent) >= 10
+
 const share = (price: Figure, percent: Figure) =>
-  number(percent) < 10 ? 0 : cents((number(price) * number(percent)) / 100)
+  !isPercentage(percent) ? 0 : cents((number(price) * number(percent)) / 100)
 
 /** What goods cost at one of their prices; 0 where they have none of that name. */
 export function priceNamed(line: KnownLine, name: PriceName, customer?: Member | null): number {

@@ -1,11 +1,13 @@
 import { randomUUID } from 'node:crypto'
+import { isPercentage } from '../../rules/lineCost.ts'
 import { signedIn, writing, type Actions } from '../action.ts'
-import type { Body } from '../body.ts'
+import { scale, type Body } from '../body.ts'
 import { refuseIf } from '../refusal.ts'
 
 function percentFrom(body: Body, field: string, missing: string): number {
   const percent = body.amount(field)
-  refuseIf(percent === null || percent < 0, missing)
+  refuseIf(percent === null, missing)
+  refuseIf(!isPercentage(percent! / scale), '折扣率是百分比，九折请填90')
   return percent!
 }
 

@@ -157,6 +157,7 @@ test('who may only look at a record removes none of its pictures, and who may no
   grant('10005', '1110000000')
   const grade = { gradeName: '老客', precent: 50, pfPrecent: 50 }
   expect(() => seller('CustomGrade/Save', grade)).toThrow('无修改价格权限')
+  expect(() => ask('CustomGrade/Save', { ...grade, precent: 9 })).toThrow('九折请填90')
   ask('CustomGrade/Save', grade)
   const { gradeId } = ask('CustomGrade/List')[0]
   expect(() => seller('CustomGrade/Update', { gradeId, precent: 1 })).toThrow('无修改价格权限')
