@@ -9,10 +9,10 @@ interface Goods {
   avalidCount: number
 }
 
-/** A hand scanner is a keyboard, and a quick one. */
-async function scans(user: User, code: string) {
-  await user.page.keyboard.type(code)
-  await user.page.keyboard.press('Enter')
+/** A hand scanner is a keyboard, and a quick one; over Bluetooth it takes its time, and many end with two Enters. */
+async function scans(user: User, code: string, { delay = 0, enters = 1 } = {}) {
+  await user.page.keyboard.type(code, { delay })
+  for (let i = 0; i < enters; i++) await user.page.keyboard.press('Enter')
 }
 
 async function withGoods(searchKey = '水') {
@@ -53,7 +53,7 @@ test.each([
   await user.sees(new RegExp(last.productName))
 })
 
-test('a scan answers no question, takes the place of what a list looked for, and stays in a text field', async () => {
+test('a scan answers no question, takes the place of what a list looked for, and of a barcode', async () => {
   const { service, goods } = await withGoods()
   const [water, other] = goods as [Goods, Goods]
   const user = await aUser({ service })
@@ -86,7 +86,7 @@ test('a scan answers no question, takes the place of what a list looked for, and
   await user.types('请输入/扫描条形码', 'A-')
   await scans(user, '6901')
   await user.sees('新增商品')
-  expect(await user.reads('请输入/扫描条形码')).toBe('A-6901')
+  expect(await user.reads('请输入/扫描条形码')).toBe('6901')
 })
 
 test('a label that fits several goods asks which; one of goods with several units counts the main one', async () => {
@@ -121,4 +121,43 @@ test('a label that fits several goods asks which; one of goods with several unit
   await user.sees('100是哪个商品？')
   await user.confirms('茶S100 S100')
   await user.at('茶S100').sees('88.00 * 1')
+})
+
+test('nine cookers are nine serial numbers, whatever is touched in between; leaving, each is ticked by its whole number', async () => {
+  const user = await aUser()
+  const cooker = '晴川电饭煲 3L'
+  await user.opens('应用', '进货')
+  await user.taps('新增')
+  await user.looksUp('供应商', '匠心五金制品厂')
+  await user.taps('选择商品')
+  await user.picks(cooker)
+  await user.taps(/^已选/)
+  await user.at(cooker).taps(/^[选录]?SN/)
+  for (let i = 1; i <= 9; i++) {
+    await scans(user, `FH 10${i}`, i % 2 ? { enters: 2 } : { delay: 65 })
+    await user.sees(`已录入${i}/个`)
+    if (i === 3) await user.page.locator('.van-field:visible input').nth(1).tap()
+    if (i === 6) await user.page.getByRole('button', { name: '删除FH 101' }).focus()
+  }
+  await user.taps('手动录入')
+  await user.types(/^多SN用逗号/, 'FH 10')
+  await scans(user, 'FH 11')
+  await user.taps('添加')
+  await user.sees('已录入11/个')
+  await user.taps('确定')
+  expect(await user.at(cooker).countsPieces()).toBe(11)
+  await user.taps('结算')
+  await user.saves('保存并入库')
+
+  await user.goesBack()
+  await user.opens('应用', '销售')
+  await user.taps('新增')
+  await user.taps('选择商品')
+  await user.picks(cooker)
+  await user.taps(/^已选/)
+  await user.at(cooker).taps(/^[选录]?SN/)
+  for (const code of ['FH 10', 'FH 105', 'FH 10', 'FH 1']) await scans(user, code)
+  await user.sees('没有序列号FH 1', '已选2/个序列号')
+  await user.taps('选好了')
+  expect(await user.at(cooker).countsPieces()).toBe(2)
 })

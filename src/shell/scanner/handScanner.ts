@@ -1,11 +1,20 @@
 import { onScopeDispose } from 'vue'
 import { toast } from '../feedback'
-import { shownPage, thisPage, type Page } from '../pages'
+import { getCurrentPages, shownPage, thisPage, type Page } from '../pages'
 
-/** A hand scanner is a keyboard that types a code in some 40 ms and presses Enter. Fingers take longer for each key. */
-const quickest = 50
 /** A key that comes later belongs to something else; the phone may be busy between two keys of one code. */
-const longest = 150
+const longest = 200
+
+/**
+ * Whether keys that ended with Enter were a hand scanner's: a keyboard that types a code in some 40 ms, or over Bluetooth in
+ * up to 100 ms a key. Fingers are as quick with a few digits, so a short figure is a scanner's only where it came at once.
+ */
+export function isScanned(keys: number, time: number, field?: 'figure' | 'text'): boolean {
+  const pace = time / keys
+  // One or two keys where somebody writes are his.
+  if (field && keys < 3) return false
+  return pace <= (field === 'figure' && keys < 6 ? 50 : 100)
+}
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 
@@ -14,18 +23,22 @@ const fieldWithCursor = () => document.activeElement?.closest<Field>(':is(input,
 const isSearch = ({ type }: Field) => type === 'search'
 const isFigure = ({ type, inputMode }: Field) =>
   ['number', 'tel'].includes(type) || ['numeric', 'decimal', 'tel'].includes(inputMode)
+/** A barcode or a batch: what is scanned there is what stands there. */
+const isForCode = (field: Field) => !!field.closest('[data-for-code]')
 
 /** Keeps the codes of hand scanners from fields and buttons, and brings them to where codes are read. */
 export function hearHandScanners(): void {
   let code = ''
   let firstKey = 0
   let lastKey = -Infinity
-  /** A figure or keyword as it was before the first of these keys; the page has not heard yet that it changed. */
+  /** Many scanners press Enter twice. */
+  let mayEndTwice = false
+  /** A field as it was before the first of these keys; the page has not heard yet that it changed. */
   let before: { field: Field; value: string; start: number | null; end: number | null } | undefined
   let isChanged = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  /** It was typed by hand. */
+  /** It was typed by hand, or belongs where it was typed. */
   function tell() {
     clearTimeout(timer)
     const field = before?.field
@@ -44,6 +57,12 @@ export function hearHandScanners(): void {
     isChanged = false
   }
 
+  function noMoreKeys() {
+    tell()
+    // A blank alone was no code: a finger presses a button with it.
+    if (code === ' ' && !fieldWithCursor()) (document.activeElement as HTMLElement).click()
+  }
+
   addEventListener(
     'keydown',
     event => {
@@ -52,32 +71,47 @@ export function hearHandScanners(): void {
       const follows = timeStamp - lastKey < longest
       lastKey = timeStamp
       const field = fieldWithCursor()
+      const endsAgain = mayEndTwice && follows && key === 'Enter'
+      mayEndTwice = false
+      if (endsAgain) return drop(event)
 
-      if (key.length === 1 && !ctrlKey && !metaKey && !altKey) {
+      if (key.length === 1 && !ctrlKey && !metaKey && !altKey && !event.isComposing) {
         if (!follows || !code) {
           tell()
           code = ''
           firstKey = timeStamp
         }
         code += key
-        if (!before && field && (isSearch(field) || isFigure(field)))
-          before = { field, value: field.value, start: field.selectionStart, end: field.selectionEnd }
+        if (field)
+          before ??= { field, value: field.value, start: field.selectionStart, end: field.selectionEnd }
+        else if (key === ' ') event.preventDefault()
         clearTimeout(timer)
-        timer = setTimeout(tell, longest)
+        timer = setTimeout(noMoreKeys, longest)
         return
       }
-      const isScan = key === 'Enter' && follows && timeStamp - firstKey < quickest * code.length
       const read = code
       code = ''
-      // One or two digits where a count is written are a count, and nobody scans a password.
-      const isTyped = field && (isFigure(field) ? read.length < 3 : field.type === 'password')
-      if (!isScan || isTyped) return tell()
-      // Where several codes are written down, each ends its line.
-      if (field instanceof HTMLTextAreaElement) return
-      event.preventDefault()
-      event.stopImmediatePropagation()
+      const isScan =
+        key === 'Enter' &&
+        follows &&
+        field?.type !== 'password' &&
+        isScanned(
+          read.length,
+          timeStamp - firstKey,
+          field ? (isFigure(field) ? 'figure' : 'text') : undefined,
+        )
+      if (!isScan) return tell()
+
+      mayEndTwice = true
+      if (field && staysIn(field)) {
+        tell()
+        // Where several codes are written down, each ends its line.
+        if (!(field instanceof HTMLTextAreaElement)) drop(event)
+        return
+      }
+      drop(event)
       putBack()
-      if (!field || isSearch(field) || isFigure(field) || hasDialog()) take(read)
+      take(read.trim(), field)
     },
     { capture: true },
   )
@@ -93,29 +127,70 @@ export function hearHandScanners(): void {
   addEventListener('blur', tell, { capture: true })
 }
 
-/** Who reads codes: pages, and dialogs that lie over all of them. */
-const readers: { page: Page | undefined; read: (code: string) => unknown }[] = []
-
-/** A dialog that reads codes is open for nothing else. */
-const hasDialog = () => readers.some(({ page }) => !page)
-
-/** What a page or dialog does with each code that a hand scanner reads while it is shown. */
-export function onHandScan(read: (code: string) => unknown): void {
-  const reader = { page: thisPage() as Page | undefined, read }
-  readers.push(reader)
-  onScopeDispose(() => readers.splice(readers.indexOf(reader), 1))
+function drop(event: Event): void {
+  event.preventDefault()
+  event.stopImmediatePropagation()
 }
 
+/** Who reads codes: pages, and dialogs that lie over all of them. */
+const readers: { page: Page | undefined; read: (code: string) => unknown; everywhere?: boolean }[] = []
+/** Where codes are kept that nobody could use. */
+const keepers: { page: Page; keep: (code: string, why: string) => void }[] = []
+
+function join<Each>(all: Each[], one: Each): void {
+  all.push(one)
+  onScopeDispose(() => all.splice(all.indexOf(one), 1))
+}
+
+/**
+ * What a page or dialog does with each code that a hand scanner reads while it is shown. A text field with the cursor keeps
+ * the code, unless the page reads codes and nothing else: then it does so `everywhere`, as a dialog does.
+ */
+export function onHandScan(read: (code: string) => unknown, { everywhere = false } = {}): void {
+  const page = thisPage() as Page | undefined
+  join(readers, { page, read, everywhere: everywhere || !page })
+}
+
+/**
+ * Keeps what was read in vain on this page, or on those above it that do not keep it themselves: whoever scans looks at the
+ * goods, and hears the scanner beep for each.
+ */
+export const onReadInVain = (keep: (code: string, why: string) => void) =>
+  join(keepers, { page: thisPage(), keep })
+
+/** Nobody could use this code. */
+export function readInVain(code: string, why = '这里不能扫码'): void {
+  toast(why)
+  const page = getCurrentPages().findLast(page => keepers.some(keeper => keeper.page === page))
+  keepers.findLast(keeper => keeper.page === page)?.keep(code, why)
+}
+
+const readerNow = () => readers.findLast(({ page }) => !page || page === shownPage.value)
+
+/** Text may hold a code among other words, but not where goods are scanned. */
+const staysIn = (field: Field) =>
+  !isSearch(field) &&
+  !isFigure(field) &&
+  !isForCode(field) &&
+  !readerNow()?.everywhere &&
+  !keepers.some(({ page }) => page === shownPage.value)
+
 /** A page without a way of its own looks for the code in its list, in place of what it looked for before. */
-function take(code: string): void {
-  const page = shownPage.value
-  const reader = readers.findLast(reader => !reader.page || reader.page === page)
+function take(code: string, field?: Field | null): void {
+  const reader = readerNow()
+  const isDialog = reader && !reader.page
+  if (field && isForCode(field) && !isDialog) return write(field, code)
+  field?.blur()
   if (reader) return void reader.read(code)
   const fields = document.querySelectorAll<HTMLInputElement>(
-    `#page-${page?.id} input[type=search]:not([readonly])`,
+    `#page-${shownPage.value?.id} input[type=search]:not([readonly])`,
   )
   const search = [...fields].find(field => field.getClientRects().length)
-  if (!search || isFigure(search)) return toast('这里不能扫码')
-  search.value = code
-  search.dispatchEvent(new Event('input', { bubbles: true }))
+  if (search && !isFigure(search)) write(search, code)
+  else readInVain(code)
+}
+
+function write(field: Field, code: string): void {
+  field.value = code
+  field.dispatchEvent(new Event('input', { bubbles: true }))
 }
