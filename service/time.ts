@@ -18,5 +18,5 @@ export function moment(): string {
   return `${now(new Date(last / 1000))}.${String(last % 1_000_000).padStart(6, '0')}`
 }
 
-/** A date that somebody chose; that of a phone whose clock is some minutes slow is now. */
+/** A date that somebody chose. Where the phone doesn't tell whether he did, its clock may be some minutes slow. */
 export const isPast = (date: string) => date < now(new Date(Date.now() - 5 * 60_000))

@@ -148,6 +148,7 @@ export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, do
     docId,
     type,
     busiDate,
+    isDateOpen: !!body.flag('isDateOpen'),
     isWaiting: !doc.isStocked,
     isCounted: kind.counts,
     isTransfer: kind.isTransfer,

@@ -146,6 +146,17 @@ test('yesterday’s sale is typed after today’s count, where nothing is sold t
   booksAreRight()
 })
 
+test('whose phone is slow and who picked no date sells after the count, not before it', () => {
+  const { sell, line, count, stock, booksAreRight } = counting()
+  const hourAgo = { saleDate: new Date(Date.now() + 7 * 3_600_000).toISOString().slice(0, 19) }
+  count(20)
+  sell([line(4, 3)], { ...hourAgo, isDateOpen: 0 })
+  expect(stock()).toEqual({ '': 20 })
+  sell([line(4, 3)], { ...hourAgo, isDateOpen: 1 })
+  expect(stock()).toEqual({ '': 16 })
+  booksAreRight()
+})
+
 test('a customer brings back what he bought before the count and takes less of it: that is no slip of the pen', () => {
   const { ask, sell, line, bill, count, stock, booksAreRight } = counting()
   const copiedId = sell([line(10, 3)])

@@ -15,6 +15,8 @@ export interface Source {
   docId: string | null
   type: number
   busiDate: string
+  /** Nobody picked its date: it is that of the phone, whose clock may be slow, and its goods move now. */
+  isDateOpen?: boolean
   /** The goods are announced or held back, and move when the document is stocked. */
   isWaiting: boolean
   /** Less may be found than is promised to customers: what lies there is what lies there. */
@@ -87,9 +89,9 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
  * document that it puts right; unless they were counted after it and the user says that they move only now.
  */
 function movedSince(db: Database, source: Source, moved: Movement[]): string {
-  const { docId, busiDate, isWaiting, isCounted, putsRight, answer } = source
+  const { docId, busiDate, isDateOpen, isWaiting, isCounted, putsRight, answer } = source
   if (!docId) return ''
-  const movedAt = putsRight ?? (isPast(busiDate) ? busiDate : null)
+  const movedAt = putsRight ?? (!isDateOpen && isPast(busiDate) ? busiDate : null)
   if (isWaiting || isCounted || !movedAt) return moment()
   const changes = moved.map(move => ({ ...move, movedAt }))
   return afterCount(db, changes, answer, 'stands') === 'moves' ? moment() : movedAt

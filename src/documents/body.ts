@@ -26,6 +26,8 @@ export function saveBody(doc: OpenDocument, says: object, annexList: Annex[], ot
     newId: doc.newId,
     [names.code]: doc.code,
     [names.date]: businessDate(doc),
+    // The goods move now, whatever the phone's clock says.
+    isDateOpen: doc.pickedDate ? 0 : 1,
     busiUserId: doc.busiUserId,
     remark: doc.remark || null,
     annexList,

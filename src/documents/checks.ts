@@ -12,7 +12,7 @@ import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
 import { hasMoreSerials } from './cart/serials'
 import { refreshLines } from './copy'
 import type { Check } from './kind'
-import { businessDate, figures, type OpenDocument } from './document'
+import { figures, type OpenDocument } from './document'
 import { isThere } from './lastTry'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
@@ -85,8 +85,10 @@ export const hasWarehouses: Check = async doc => {
 }
 
 /** A count has told since what lies there without these goods: the service asks which of both is meant. */
-const leftBeforeCount = (doc: OpenDocument, { countedAt }: Line) =>
-  !!countedAt && (doc.putsRight ?? businessDate(doc)) < time(countedAt)
+function leftBeforeCount({ putsRight, pickedDate }: OpenDocument, { countedAt }: Line) {
+  const leftAt = putsRight ?? pickedDate
+  return !!countedAt && !!leftAt && leftAt < time(countedAt)
+}
 
 const shortLine = (doc: OpenDocument) =>
   findShort(
