@@ -3,10 +3,11 @@ import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { Question, refuseIf } from '../refusal.ts'
-import { isPast, moment } from '../time.ts'
+import { isPast } from '../time.ts'
 import { arrivingByBatch, coversNamed, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
 import { afterCount, keepCounts, type Change } from './counted.ts'
+import { moment } from './moment.ts'
 import { bookUnnamed } from './serials.ts'
 
 /** The document behind a movement; opening stock has none, and no date, so that it comes before everything else. */
@@ -92,9 +93,9 @@ function movedSince(db: Database, source: Source, moved: Movement[]): string {
   const { docId, busiDate, isDateOpen, isWaiting, isCounted, putsRight, answer } = source
   if (!docId) return ''
   const movedAt = putsRight ?? (!isDateOpen && isPast(busiDate) ? busiDate : null)
-  if (isWaiting || isCounted || !movedAt) return moment()
+  if (isWaiting || isCounted || !movedAt) return moment(db)
   const changes = moved.map(move => ({ ...move, movedAt }))
-  return afterCount(db, changes, answer, 'stands') === 'moves' ? moment() : movedAt
+  return afterCount(db, changes, answer, 'stands') === 'moves' ? moment(db) : movedAt
 }
 
 /**
@@ -155,7 +156,7 @@ export function stockDocument(db: Database, companyId: string, docId: string, an
   const changes = moves.map(move => ({ ...move, movedAt: move.busiDate }))
   // What waited on the shelf was mostly counted there.
   const stands = afterCount(db, changes, answer, 'moves') === 'stands'
-  const movedAt = stands ? moves[0]!.busiDate : moment()
+  const movedAt = stands ? moves[0]!.busiDate : moment(db)
   db.run('UPDATE StockMove SET isWaiting = 0, movedAt = ? WHERE docId = ? AND isWaiting = 1', movedAt, docId)
   const recounted = stands ? keepCounts(db, changes) : []
   // They were held back while more could be promised than there was.
@@ -183,7 +184,7 @@ export function voidStock(
   const changes = moves.filter(move => !move.isWaiting).map(undone)
   const since = isCounted ? 'stands' : afterCount(db, changes, answer, 'stands', true)
   const recounted = since === 'stands' ? keepCounts(db, changes) : []
-  if (since === 'moves') db.update('StockMove', { backAt: moment() }, { docId })
+  if (since === 'moves') db.update('StockMove', { backAt: moment(db) }, { docId })
   guardTaken(db, companyId, moves, '商品已出库，不可作废：')
   if (moves[0]) settle(db, moves, [moves[0].busiDate, ...recounted])
 }

@@ -125,6 +125,7 @@ CREATE TABLE DocLine (
 );
 CREATE INDEX DocLineOfDoc ON DocLine (docId);
 CREATE INDEX DocLineOfSku ON DocLine (skuId, docId);
+CREATE INDEX DocLineByCount ON DocLine (countedAt) WHERE countedAt IS NOT NULL;
 CREATE INDEX DocLineCounted ON DocLine (skuId, countedAt) WHERE countedAt IS NOT NULL;
 CREATE INDEX DocLineOfSource ON DocLine (sourceLineId) WHERE sourceLineId IS NOT NULL;
 

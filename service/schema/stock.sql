@@ -26,6 +26,8 @@ CREATE TABLE StockMove (
 ) STRICT;
 CREATE INDEX StockMoveOfSku ON StockMove (skuId, busiDate, moveId);
 CREATE INDEX StockMoveOfDoc ON StockMove (docId);
+CREATE INDEX StockMoveByTime ON StockMove (movedAt);
+CREATE INDEX StockMoveBack ON StockMove (backAt) WHERE backAt IS NOT NULL;
 CREATE INDEX StockMoveOfLine ON StockMove (lineId) WHERE lineId IS NOT NULL;
 
 CREATE TRIGGER StockMoveAdded AFTER INSERT ON StockMove WHEN NEW.isWriteBack = 0 BEGIN

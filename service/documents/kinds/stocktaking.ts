@@ -3,11 +3,11 @@ import { scale, type Body } from '../../body.ts'
 import type { Database, Row } from '../../database.ts'
 import { heldStock, stockScope } from '../../goods/stockScope.ts'
 import { booksAt, lastSaid } from '../../ledger/counted.ts'
+import { moment } from '../../ledger/moment.ts'
 import { pieces } from '../../ledger/pieces.ts'
 import type { Place } from '../../ledger/stock.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
-import { moment } from '../../time.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import type { DocLine, DocumentKind } from '../kind.ts'
@@ -109,7 +109,7 @@ export const stocktaking: DocumentKind = {
 function books(call: Call): Row[] {
   const { db, user, body } = call
   const scope = stockScope(call, 'warehouseId')
-  const countedAt = moment()
+  const countedAt = moment(db)
   const stock = db.all(
     `SELECT skuId, ${heldStock('realCount', scope)} / 1e4 AS realCount
      FROM ProductSku s WHERE companyId = ? AND skuId IN (SELECT value FROM json_each(?))`,
@@ -127,9 +127,9 @@ function books(call: Call): Row[] {
 function booksOf({ db, body }: Call, sent: Body, { skuId, ratio }: DocLine) {
   const told = sent.amount('currentCount') ?? 0
   const sentAt = sent.text('countedAt') || null
-  if (!body.flag('editStatus')) return { bookCount: told, countedAt: sentAt }
+  const now = moment(db)
+  if (!body.flag('editStatus')) return { bookCount: told, countedAt: sentAt && sentAt > now ? now : sentAt }
   const place = { skuId, warehouseId: body.text('warehouseId') }
-  const now = moment()
   // An older phone, or a draft from then, tells what the books said and not when.
   const countedAt = sentAt ?? lastSaid(db, place, pieces(told, ratio)) ?? now
   if (countedAt >= now) return { bookCount: told, countedAt: now }
