@@ -16,6 +16,10 @@ test('a customer gets tracked goods, one piece as a gift; next time his price is
 
   await picks(cooker, water)
   await user.taps(cooker)
+  await user.types('填单价', 19.95)
+  await user.confirms()
+  await user.at(cooker).sees('低于最低售价')
+  await user.taps(cooker)
   await user.types('填单价', 199.5)
   await user.confirms()
   await user.swipes(cooker, '复制赠品')

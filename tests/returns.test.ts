@@ -208,6 +208,8 @@ test('a shirt is exchanged for a larger one and a belt: he pays the difference, 
   await user.taps('结算')
   expect(await user.counts('应退')).toBe(72.95)
   expect(await user.reads('实退')).toBe('')
+  await user.taps('保存')
+  await user.sees('请输入实退金额')
   await user.types('实退', 700)
   await user.taps('保存')
   await user.answers('实退金额大于应退金额', '修改')

@@ -61,6 +61,42 @@ test('who saves while a customer’s credit is still looked up waits for it, and
   expect(vi.mocked(modal).mock.lastCall?.[0].title).toBe(lock.onSave)
 })
 
+const answers: Record<string, typeof modal> = {
+  优惠: async () => true,
+  欠款: async ({ otherWay }) => !!(await otherWay!()) && false,
+  back: async () => false,
+}
+
+test.each([
+  ['lets him off', { paid: '170' }, '优惠', true, { discountAmt: 9, due: 170 }],
+  ['knows him', { paid: '170' }, '欠款', true, { discountAmt: 0, due: 179 }],
+  ['goes back', { paid: '170' }, 'back', false, { discountAmt: 0, due: 179, paid: '170' }],
+  [
+    'lets him off after a discount',
+    { paid: '150', typed: 'discountRate' as const, discountRate: 90 },
+    '优惠',
+    true,
+    { discountAmt: 29, due: 150 },
+  ],
+])('the walk-in customer pays a part, and his seller %s', async (_, given, answer, passes, sums) => {
+  vi.mocked(modal).mockImplementationOnce(answers[answer]!)
+  const doc = saleOf({ price: 179 }, { partner: { isWalkIn: 1 }, ...given })
+  expect(await paidIsMeant(doc)).toBe(passes)
+  expect(figures(doc)).toMatchObject(sums)
+})
+
+test.each([
+  ['who is known by name', { isWalkIn: 0 }, '170', ''],
+  ['who pays nothing now', { isWalkIn: 1 }, '0', ''],
+  ['whose shop gives no such discounts', { isWalkIn: 1 }, '170', '0,0,1'],
+])('nobody is asked about the rest of a customer %s', async (_, partner, paid, paramValue) => {
+  vi.mocked(modal).mockClear()
+  storage.set('setParasList', [{ paramCode: 'Sale', paramStatus: 0, paramValue }])
+  expect(await paidIsMeant(saleOf({ price: 179 }, { partner, paid }))).toBe(true)
+  expect(modal).not.toHaveBeenCalled()
+  storage.set('setParasList', [])
+})
+
 test('a discount above the goods is asked about: it would make the bill free', async () => {
   const free = saleOf({ price: 6 }, { discountAmt: '690123' })
   expect(await discountIsMeant(free)).toBe(false)

@@ -6,7 +6,7 @@ import { highestPrice, mostPieces } from '@/common/trade/pieces'
 import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, offerWayOn } from '@/common/trade/stockGuard'
 import { count, time, yuan } from '@/common/values/filters'
-import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
+import { fixed, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import { modal } from '@/shell/feedback'
 import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
 import { hasMoreSerials } from './cart/serials'
@@ -50,11 +50,12 @@ export const figuresStand: Check = doc => {
   return (
     told(toNumber(doc.otherFee) >= 0, '其他费用不能为负数', 'otherFee') &&
     // What is left of a deposit is paid back with the last bill.
-    told(
-      toNumber(figures(doc).paid) >= Math.min(figures(doc).due, 0),
-      `${settlement.paid}金额不能为负数`,
-      names.paid,
-    )
+    (!settlement.paid ||
+      told(
+        toNumber(figures(doc).paid) >= Math.min(figures(doc).due, 0),
+        `${settlement.paid}金额不能为负数`,
+        names.paid,
+      ))
   )
 }
 
@@ -171,14 +172,33 @@ export async function amountIsMeant(
     cancelText: '修改',
   })
   // Should the save fail and goods be added, he still pays for all of them.
-  if (goesOn && getsChange) doc.paid = doc.kind.settlement ? null : fixed(due)
+  if (goesOn && getsChange) doc.paid = null
   return goesOn
 }
 
-export const paidIsMeant: Check = doc => {
+export const paidIsMeant: Check = async doc => {
   const { refunds, settlement } = doc.kind
   const names = [settlement!.paid!, settlement!.due!]
-  return amountIsMeant(doc, { ...figures(doc), names, isPaidBack: !!refunds })
+  return (await amountIsMeant(doc, { ...figures(doc), names, isPaidBack: !!refunds })) && restIsMeant(doc)
+}
+
+/** Nobody knows whom to ask for what the walk-in customer has not paid: mostly it was let off. */
+const restIsMeant: Check = async doc => {
+  const { kind, partner } = doc
+  const { due, paid, discounted, discountAmt } = figures(doc)
+  const rest = difference(due, paid)
+  const canBeLetOff = !!kind.settlement!.discount && kind.shownFields?.().discountAmt !== false
+  if (kind.refunds || !isWalkIn(partner) || !canBeLetOff || !toNumber(paid) || rest <= 0 || rest > discounted)
+    return true
+  let isDebt = false
+  const isLetOff = await modal({
+    title: `散客少付${yuan(rest)}，记为优惠还是欠款？`,
+    confirmText: '优惠',
+    cancelText: '欠款',
+    otherWay: () => (isDebt = true),
+  })
+  if (isLetOff) Object.assign(doc, { typed: 'discountAmt', discountAmt: fixed(sum([discountAmt, rest])) })
+  return isLetOff || isDebt
 }
 
 export const hasPaid: Check = doc =>

@@ -35,6 +35,8 @@ export interface CartTraits {
   /** What a card says of a line: its name, and a note for each row, above its remark. Empty notes are left out. */
   name: (line: Line) => string
   notes: (line: Line, amounts: LineAmounts, hasLocations: boolean) => (string | false | null)[]
+  /** What is wrong with its price: said in red beside it, which is the last note. */
+  warns?: (line: Line) => string | false
   /** What the line editor says of it below its name. */
   facts: (line: Line, doc: OpenDocument) => (string | false | null)[]
   fields: LineFields

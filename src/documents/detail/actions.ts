@@ -9,12 +9,18 @@ import type { Saved } from './kind'
 
 type Button = Action<Saved<unknown>>
 
-/** Buttons that documents of many kinds have. */
-export const makeVoid = (right: Right, url: string, title = '你确定要作废该单据么'): Button => ({
+/** Buttons that documents of many kinds have. `tells` what else it brings about. */
+export const makeVoid = <Doc = unknown>(
+  right: Right,
+  url: string,
+  title = '你确定要作废该单据么',
+  tells?: (doc: Doc) => string,
+): Action<Saved<Doc>> => ({
   text: '作废',
   right,
-  async run({ change }) {
-    if (await modal({ title, confirmText: '作废', isDanger: true })) await change('作废', url)
+  async run({ doc, change }) {
+    if (await modal({ title, content: tells?.(doc), confirmText: '作废', isDanger: true }))
+      await change('作废', url)
   },
 })
 

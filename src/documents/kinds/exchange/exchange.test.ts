@@ -3,16 +3,27 @@ import { expect, test } from 'vitest'
 import { testLine } from '@/documents/testLine'
 import type { OpenDocument } from '@/documents/document'
 import { getCurrentPages } from '@/shell/pages'
+import { storage } from '@/shell/storage'
 import { all, openPage } from '@/testing'
 
-test('nothing was paid only where somebody says so, or where both sides are worth the same', async () => {
+test.each([
+  ['nothing was paid only where somebody says so, or where both sides are worth the same', [], '0', '', ''],
+  ['what is paid follows what is due, whoever pays it', ['SalePaid'], '0.00', '10.00', '10.00'],
+])('%s', async (_, settings, atFirst, hePays, hePaysNot) => {
+  storage.set(
+    'setParasList',
+    settings.map(paramCode => ({ paramCode, paramValue: '', paramStatus: 0 })),
+  )
   await openPage('/pages/saleModule/saleExcha/Add')
   const documents = () => Object.values(getCurrentPages().at(-1)!.state.documents ?? {}) as OpenDocument[]
   await expect.poll(() => documents().length).toBe(2)
   const paid = () => all('input[name="paid"]').map(field => (field as HTMLInputElement).value)
   for (const { lines } of documents()) lines.push(testLine({ price: 10, count: 1 }))
-  await expect.poll(paid).toEqual(['0'])
+  await expect.poll(paid).toEqual([atFirst])
   const given = documents().find(({ kind }) => !kind.refunds)!
+  const back = documents().find(({ kind }) => kind.refunds)!
   given.lines[0]!.count = 2
-  await expect.poll(paid).toEqual([''])
+  await expect.poll(paid).toEqual([hePays])
+  back.lines[0]!.count = 3
+  await expect.poll(paid).toEqual([hePaysNot])
 })

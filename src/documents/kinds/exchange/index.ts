@@ -1,6 +1,6 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
-import { toNumber } from '@/common/values/numbers'
+import { fixed, toNumber } from '@/common/values/numbers'
 import { refuse } from '@/common/page/refuse'
 import { amountIsMeant, hasAccount } from '@/documents/checks'
 import { figures, type OpenDocument } from '@/documents/document'
@@ -14,10 +14,19 @@ import { saleReturn } from '../saleReturn'
 export const dueFor = (issued: OpenDocument, returned: OpenDocument) =>
   difference(figures(issued).goodsAmt, figures(returned).goodsAmt)
 
+/**
+ * What was paid, as its field has it. Where both sides are worth the same, nobody need say that it was nothing. A text: a
+ * field hands figures back as typed.
+ */
+export function paidFor(issued: OpenDocument, returned: OpenDocument) {
+  const due = dueFor(issued, returned)
+  return (issued.paid ?? fixed(Math.abs(due))) || (due ? '' : '0')
+}
+
 /** Of the two pairs of amounts, what he pays and what he gets, one is always 0. */
 function amounts(issued: OpenDocument, returned: OpenDocument) {
   const due = dueFor(issued, returned)
-  const paid = difference(issued.paid, 0)
+  const paid = toNumber(paidFor(issued, returned))
   return due < 0
     ? { payAmt: -due, realPayAmt: paid, receiveAmt: 0, realReceiveAmt: 0 }
     : { payAmt: 0, realPayAmt: 0, receiveAmt: due, realReceiveAmt: paid }
@@ -36,8 +45,10 @@ const paidIsMeant: Check = (issued, returned) => {
   const due = dueFor(issued, returned!)
   const isPaidBack = due < 0
   const names = isPaidBack ? ['实退', '应退'] : ['实收', '应收']
-  if (toNumber(issued.paid) < 0) return refuse('paid', `${names[0]}金额不能为负数`)
-  return amountIsMeant(issued, { paid: issued.paid, due: Math.abs(due), names, isPaidBack })
+  const paid = paidFor(issued, returned!)
+  if (paid === '') return refuse('paid', `请输入${names[0]}金额`)
+  if (toNumber(paid) < 0) return refuse('paid', `${names[0]}金额不能为负数`)
+  return amountIsMeant(issued, { paid, due: Math.abs(due), names, isPaidBack })
 }
 
 const names = {
@@ -57,14 +68,14 @@ export const issued: DocumentKind = {
   names: { ...names, batches: 'sysExpiryDetailOutList', batchCount: 'saleCount' },
   warehouses: [{ caption: '出售仓库', field: 'outWarehouseId', staysOpen: true }],
   saleType: undefined,
-  settlement: undefined,
+  settlement: { follows: 'SalePaid', explained: [] },
   delivers: false,
   shownFields: undefined,
   saves: [
     { text: '保存', run: ({ save }) => save({ status: 0 }) },
     { text: '保存并出库', run: ({ save }) => save({ status: 1 }) },
   ],
-  sends: (issued, returned) => ({ accountId: issued.accountId, ...amounts(issued, returned!) }),
+  sends: (issued, returned) => amounts(issued, returned!),
   lineSends: ({ giftFlag }) => ({ exchaType: 1, giftFlag }),
   asksFirst: [bothSidesAreThere],
   checks: [hasAccount, paidIsMeant],

@@ -1,10 +1,10 @@
-import { byAccount, byHandler, byMaker, byStore, byWarehouse } from '@/components/list/filters'
+import { byAccount, byHandler, byMaker, byOpen, byStore, byWarehouse } from '@/components/list/filters'
 import type { ListKind } from '@/components/list/kind'
 import { byCustom } from '@/components/pickers/partners'
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType, openDocument } from '@/common/trade/businessType'
 import type { Numeric } from '@/common/values/numbers'
-import { states } from '@/documents/list'
+import { isOpen, states } from '@/documents/list'
 import { exchangeSums, type ExchangeAmounts } from './sums'
 
 interface ExchangeRow extends ExchangeAmounts {
@@ -37,6 +37,7 @@ export const exchangeList: ListKind<ExchangeRow> = {
     { ...byWarehouse, label: '退回仓库', field: 'inWarehouseId' },
     { ...byWarehouse, label: '出售仓库', field: 'outWarehouseId' },
     byAccount,
+    byOpen('SaleWriteOff'),
     byHandler,
     byMaker,
   ],
@@ -46,6 +47,8 @@ export const exchangeList: ListKind<ExchangeRow> = {
       title: doc.customName,
       label: doc.exchaCode,
       ...(sums && { amount: sums.due, caption: sums.dueName }),
+      // Who owes it to whom still has to be told.
+      open: !!sums && isOpen('SaleWriteOff', doc) && `${sums.dueName}　未结清`,
       tags: [
         doc.isWriteBack === 1 && ['已作废', 'danger'],
         doc.isWriteBack === 0 && doc.status === 0 && ['待出库', 'warning'],

@@ -1,6 +1,7 @@
 import { count as figure, money, year } from '@/common/values/filters'
+import { toNumber } from '@/common/values/numbers'
 import type { CartTraits } from '@/documents/cart/traits'
-import { wholeUnits, type Line } from '@/documents/line'
+import { isOrdinary, wholeUnits, type Line } from '@/documents/line'
 import { priceNames, type PriceName } from '@/documents/prices'
 
 const codeOf = ({ skuCode, productCode }: Line) => skuCode || productCode
@@ -22,6 +23,8 @@ export const cart: CartTraits = {
       `${money(price)} * ${count}${unitName}${tax} = ${money(realAmt)}`,
     ]
   },
+  // Gifts and combos are meant to cost less.
+  warns: line => isOrdinary(line) && toNumber(line.price) < toNumber(line.lowerPrice) && '低于最低售价',
   facts(line) {
     const name = line.priceFrom as PriceName | null
     const price = name ? line.fullPrice : line.price
