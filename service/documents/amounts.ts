@@ -57,7 +57,7 @@ export function settleAmounts(
   refuseIf(paysBack && doc.paidAmt < Math.min(doc.dueAmt, 0), '退还金额不能大于剩余定金')
 }
 
-const wayOut = '请找零；要留余额，请新增客户'
+const wayOut = '请找零或新增客户'
 
 /**
  * The walk-in customer is many people: what one of them gives too much is his change, and no credit for the next one. What
