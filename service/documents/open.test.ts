@@ -101,6 +101,25 @@ test('in books from before, what a customer had paid ahead settles his bills tho
   expect(ask('Sale/Detail', { saleId }).openAmt).toBe(0)
 })
 
+test('in books from before that are written off by hand, what receipts have left paid for exchanges alone, and only once', () => {
+  const { ask, db, buys, changes, pays, byHand } = traded()
+  byHand(true)
+  const saleId = buys(5, 1)
+  const exchaIds = [changes(2, 4, 10), changes(3, 3, 0)]
+  pays(35)
+  const open = () => [
+    ask('Sale/Detail', { saleId }).openAmt,
+    ...exchaIds.map(exchaId => ask('Excha/Detail', { exchaId }).openAmt),
+  ]
+  expect(open()).toEqual([50, 20, 20])
+  openBooks(db)
+  expect(open()).toEqual([50, 0, 5])
+  // This one waits to be written off against the sale.
+  pays(10)
+  openBooks(db)
+  expect(open()).toEqual([50, 0, 5])
+})
+
 test('where bills are written off by hand, all that a customer owes can be chosen', () => {
   const { ask, customId, buys, changes, pays, brings, openIn, byHand } = traded()
   byHand(true)

@@ -104,6 +104,15 @@ function paidAhead(db: Database, table: keyof typeof settled, partnerId: string)
   return ahead > used ? [{ open: ahead - used }] : []
 }
 
+/** What is open of a partner's documents, the oldest first: what is left to pay, or in credit and can pay for that. */
+const openOf = (db: Database, partnerId: string, types: number[], is: 'left to pay' | 'in credit') =>
+  db.all<Required<Payer>>(
+    `SELECT docId, busiUserId, type, createTime, abs(rest) AS open FROM (
+       SELECT docId, busiUserId, type, createTime, busiDate, ${leftAmt} AS rest FROM Doc WHERE partnerId = ? AND type IN (${types}))
+     WHERE rest ${is === 'in credit' ? '<' : '>'} 0 ORDER BY busiDate, docId`,
+    partnerId,
+  )
+
 /**
  * What came back settles the partner's oldest open bills first, whichever of them came earlier. So does what was paid
  * beyond another bill or stands in credit from an exchange, and all money where nobody writes off by hand, which is never
@@ -119,13 +128,7 @@ export function settleOldest(
 ): void {
   const { db } = call
   const { bills: billTypes, goodsBack, money } = settled[table]
-  const open = (types: number[], is: 'left to pay' | 'in credit') =>
-    db.all<Required<Payer>>(
-      `SELECT docId, busiUserId, type, createTime, abs(rest) AS open FROM (
-         SELECT docId, busiUserId, type, createTime, busiDate, ${leftAmt} AS rest FROM Doc WHERE partnerId = ? AND type IN (${types}))
-       WHERE rest ${is === 'in credit' ? '<' : '>'} 0 ORDER BY busiDate, docId`,
-      partnerId,
-    )
+  const open = (types: number[], is: 'left to pay' | 'in credit') => openOf(db, partnerId, types, is)
   // The walk-in customer is many people: what one of them paid too much is not for the others, nor is what he brings or
   // pays for a bill that somebody gets later.
   const isOne = !isWalkIn(db, partnerId)
@@ -141,10 +144,21 @@ export function settleOldest(
   if (!bills.length) return
   const kind = kinds[table]
   const owed = db.value<number>(`SELECT ${balance(kind)} FROM ${table} p WHERE ${kind.stem}Id = ?`, partnerId)
-  let paid = bills.reduce((sum, bill) => sum + bill.open, 0) - Math.max(owed, 0)
+  settle(db, payers, bills, isOne, bills.reduce((sum, bill) => sum + bill.open, 0) - Math.max(owed, 0))
+}
+
+/** Each payer settles one bill after the other; `paid` is how much of them money can have paid. */
+function settle(
+  db: Database,
+  payers: Payer[],
+  bills: Required<Payer>[],
+  isOne: boolean,
+  paid = Infinity,
+): void {
   for (const payer of payers)
     for (const bill of bills) {
-      const amt = Math.min(payer.open, bill.open, payer.type === goodsBack ? Infinity : paid)
+      const isGoodsBack = payer.type === saleReturn || payer.type === purchaseReturn
+      const amt = Math.min(payer.open, bill.open, isGoodsBack ? Infinity : paid)
       if (amt <= 0 || (!isOne && bill.createTime > payer.createTime!)) continue
       const { docId: payerDocId = bill.docId, busiUserId = bill.busiUserId } = payer
       db.insert('WriteOff', { payerDocId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
@@ -175,19 +189,33 @@ export function settleReceived(call: Call): void {
   for (const { partnerId } of payers) settleOldest(call, 'Custom', partnerId)
 }
 
+/** Noted beside the changes that the books have seen. */
+const keptAreSettled = { name: 'kept bills are settled' }
+
 /**
  * In books from before, an exchange that was not paid in full was no bill, and what the default customer had paid ahead
- * settled none: both are put right when the service starts. All other bills are settled whenever a document is written or
- * made void.
+ * settled none: both are put right once, when the service first starts on them. Where bills are written off by hand, what
+ * is left of somebody's receipts has paid for his exchanges, as nobody could choose them, and for nothing else. All other
+ * bills are settled whenever a document is written or made void.
  */
 export function settleKept(db: Database): void {
+  if (db.one('SELECT 1 FROM Migration WHERE name = ?', keptAreSettled.name)) return
   const types = { Custom: [exchange, saleReturn], Supplier: [purchaseReturn] }
   for (const table of ['Custom', 'Supplier'] as const)
     for (const { companyId, partnerId } of db.all<{ companyId: string; partnerId: string }>(
       `SELECT companyId, partnerId FROM Doc WHERE type IN (${types[table]}) AND ${leftAmt} != 0
        UNION SELECT companyId, ${kinds[table].stem}Id FROM ${table} WHERE prepaidAmt > initAmt`,
     ))
-      db.write(() => settleOldest({ db, user: { companyId } }, table, partnerId))
+      db.write(() => {
+        const books = { db, user: { companyId } }
+        if (table === 'Custom' && writesOffBills(books)) {
+          const receipts = openOf(db, partnerId, [receipt], 'in credit')
+          const exchanges = openOf(db, partnerId, [exchange], 'left to pay')
+          settle(db, receipts, exchanges, !isWalkIn(db, partnerId))
+        }
+        settleOldest(books, table, partnerId)
+      })
+  db.insert('Migration', keptAreSettled)
 }
 
 export const writeOffs: Actions = {
