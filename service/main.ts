@@ -1,7 +1,7 @@
 import './environment.ts'
 import cluster from 'node:cluster'
 import { once } from 'node:events'
-import { mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
 import { createServer, type AddressInfo } from 'node:net'
 import { availableParallelism, networkInterfaces } from 'node:os'
 import { join, resolve } from 'node:path'
@@ -14,8 +14,9 @@ import { sampleCompany } from './sample/company.ts'
  * The service works in several processes on one database file, so that a long report holds nobody up. The first process
  * prepares the data, starts the others, replaces one that dies and ends them all.
  */
-const { DATA_DIR = 'data', HOST = '127.0.0.1', PROCESSES = Math.min(availableParallelism(), 6) } = process.env
-const folder = resolve(DATA_DIR)
+const { DATA_DIR, HOST = '127.0.0.1', PROCESSES = Math.min(availableParallelism(), 6) } = process.env
+// Nothing written there means `data`, too, but books that already lie in the project's own folder are found again.
+const folder = resolve(DATA_DIR || (DATA_DIR === '' && existsSync('karvo.db') ? '' : 'data'))
 // Whatever is written is for whoever started this, and for nobody else on the computer.
 process.umask(0o077)
 const isDev = process.argv.includes('--dev')

@@ -12,9 +12,11 @@ import {
   pricesAreMeant,
   serialsFit,
   stockSuffices,
+  trackingIsMeant,
 } from './checks'
 import { figures, newDocument } from './document'
 import { sale } from './kinds/sale'
+import { saleReturn } from './kinds/saleReturn'
 import { noteAnswer, noteTry } from './lastTry'
 import type { Line } from './line'
 import { testLine } from './testLine'
@@ -95,6 +97,13 @@ test.each([
   expect(await paidIsMeant(saleOf({ price: 179 }, { partner, paid }))).toBe(true)
   expect(modal).not.toHaveBeenCalled()
   storage.set('setParasList', [])
+})
+
+test('goods that come back without their batch lead to its choice', async () => {
+  storage.set('setParasList', [{ paramCode: 'Batch', paramStatus: 0, paramValue: '' }])
+  const doc = Object.assign(newDocument(saleReturn), { lines: [testLine({ isExpiry: 1 })] })
+  expect(await trackingIsMeant(doc)).toBe(false)
+  expect(vi.mocked(modal).mock.lastCall?.[0].cancelText).toBe('去选批次')
 })
 
 test('a discount above the goods is asked about: it would make the bill free', async () => {

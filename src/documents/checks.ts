@@ -17,7 +17,7 @@ import { isThere } from './lastTry'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
 import { readCosts, refuseRepriced } from './newLines'
-import { available, comingBack, countOf, serialProblem, trackingGap } from './tracking'
+import { available, countOf, serialProblem, trackingGap } from './tracking'
 
 /** What is tested before a document is saved. Which of them a document has to pass, and in which order: `mayBeSaved`. */
 
@@ -245,7 +245,7 @@ export const trackingIsMeant: Check = async (issued, returned) => {
   const tracking = doc.kind.tracking!
   const choose =
     tracking.batch === 'chosen' ||
-    tracking === comingBack ||
+    doc.lines.some(line => tracking.serials(line) === 'sold') ||
     (gap === 'serial' && doc.lines.some(line => line.isSerial === 1 && tracking.serials(line) !== 'entered'))
   const [what, action] = {
     serial: ['序列号', choose ? '去选序列号' : '录序列号'],

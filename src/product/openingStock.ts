@@ -7,14 +7,15 @@ export interface Warehouse {
 
 const place = ({ warehouseId, skuId }: Pick<OpeningStock, 'warehouseId' | 'skuId'>) => warehouseId + skuId
 
-/** The opening stock of every SKU in a warehouse; its rows are made when the warehouse is first looked at. */
+/** The opening stock of every SKU in a warehouse, in their order; its rows are made when the warehouse is first looked at. */
 export function openingRows(product: Product, { warehouseId }: Warehouse): OpeningStock[] {
   const known = new Set(product.openingStock.map(place))
   const missing = product.skus
     .map(({ skuId }) => ({ warehouseId, skuId, initStock: '', initPrice: '', serials: [], batch: null }))
     .filter(row => !known.has(place(row)))
   product.openingStock.push(...missing)
-  return product.openingStock.filter(row => row.warehouseId === warehouseId)
+  const rows = new Map(product.openingStock.map(row => [place(row), row]))
+  return product.skus.flatMap(({ skuId }) => rows.get(place({ warehouseId, skuId })) ?? [])
 }
 
 /** A row that was only looked at holds nothing. */
