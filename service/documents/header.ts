@@ -120,7 +120,7 @@ function partnerFrom(
 }
 
 function subTypeFrom({ db, user, body }: Call, { subType, storageType }: DocumentKind): string | null {
-  const typeId = subType ? body.text(subType) : null
+  const typeId = (subType && body.text(subType)) || null
   if (storageType) {
     const type =
       'SELECT 1 FROM StorageType WHERE typeId = ? AND companyId = ? AND storageType = ? AND isDel = 0'

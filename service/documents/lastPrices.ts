@@ -6,11 +6,11 @@ import { entriesOf } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
 import { settledOf } from './returns.ts'
 
-const { sale, purchase } = types
+const { sale, purchase, shopOrder } = types
 
 /**
  * What a customer paid last for one unit of each SKU, at wholesale or retail as it is sold now; gifts, combos and void
- * sales don't count. A box that holds twice as much by now costs twice as much. The walk-in customer is many people, so he
+ * sales don't count, and neither do those from the online shop, which has prices of its own. A box that holds twice as much by now costs twice as much. The walk-in customer is many people, so he
  * has no last prices.
  */
 export function lastPrices(
@@ -27,6 +27,7 @@ export function lastPrices(
        SELECT lineId FROM DocLine JOIN Doc USING (docId)
        WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0 AND comboId IS NULL
          AND type = ${sale} AND companyId = ?2 AND partnerId = ?3 AND isWriteBack = 0 AND (?4 IS NULL OR subType = ?4)
+         AND NOT EXISTS (SELECT 1 FROM Doc source WHERE source.docId = Doc.sourceId AND source.type = ${shopOrder})
        ORDER BY busiDate DESC, lineId DESC LIMIT 1) JOIN Doc USING (docId) JOIN ProductUnit today USING (productId, unitId)`,
     JSON.stringify(goods),
     user.companyId,

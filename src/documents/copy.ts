@@ -40,6 +40,8 @@ export interface SavedLine {
 /** What a new document takes over from a saved one, beside its lines and amounts, which each kind calls otherwise. */
 export interface SavedBill {
   isWriteBack: number
+  /** 0 wholesale, 1 retail; other sales took what was paid for before, and of old orders nobody knows. */
+  saleType?: number | null
   discountRate?: Numeric
   discountAmt?: Numeric
   /** 1: the rate was typed, and the amount followed. */
@@ -79,6 +81,7 @@ export function documentFrom(
     otherFee: String(toNumber(saved.otherFee) || ''),
     paid: paidAs(fields, doc),
     remark: saved.remark ?? '',
+    saleType: saved.saleType === 1 ? 1 : 0,
     // Where its goods lie and its money goes; their pickers know whether that still holds.
     warehouseId: saved.warehouseId ?? '',
     accountId: saved.accountId ?? '',

@@ -329,6 +329,19 @@ test('goods that an open order names are not deleted', () => {
   ask('Product/Remove', { productId })
 })
 
+test('an order stays at wholesale or retail when it is changed; of one of before nobody knows', () => {
+  const { db, ask, order, detail } = shopWithOrders()
+  const offerId = ask<string>('SaleOffer/Save', order({ saleType: 1 }))
+  const changes = (fields: object) => {
+    ask('SaleOffer/Update', { offerId, ...fields })
+    return detail(offerId)
+  }
+  expect(changes({ remark: '送后门' })).toMatchObject({ saleType: 1, remark: '送后门' })
+  expect(changes({ saleType: 0 }).saleType).toBe(0)
+  db.update('Doc', { subType: null }, { docId: offerId })
+  expect(changes({ remark: '' }).saleType).toBe(null)
+})
+
 test('nobody approves or writes over what a colleague has changed since he opened it', () => {
   const { db, ask, order, detail } = shopWithOrders()
   const offerId = ask<string>('SaleOffer/Save', order())

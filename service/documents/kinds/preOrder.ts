@@ -17,7 +17,7 @@ import { turned, used } from '../sources.ts'
 type Own = Required<
   Pick<DocumentKind, 'type' | 'name' | 'right' | 'partner' | 'amounts' | 'owes' | 'earns' | 'paper'>
 > &
-  Pick<DocumentKind, 'hasCombos' | 'isBought'>
+  Pick<DocumentKind, 'hasCombos' | 'isBought' | 'subType' | 'columns'>
 
 /**
  * Goods are agreed on ahead, with a customer or a supplier. Nothing moves but the deposit. Once approved, the order is
@@ -38,7 +38,7 @@ export function preOrder(
     isApproved: true,
     keeps: call => awaitsApproval(call, approval),
     replaced: (doc, call) => refusesChange(call, approval, doc),
-    columns: `${approvalColumns}, ${turned} AS offerStatus, ${used('depositAmt')} / 1e4 AS usedDepositAmt,
+    columns: `${own.columns ? `${own.columns}, ` : ''}${approvalColumns}, ${turned} AS offerStatus, ${used('depositAmt')} / 1e4 AS usedDepositAmt,
       ${used('discountAmt')} / 1e4 AS usedDiscountAmt, ${used('otherFee')} / 1e4 AS usedOtherFee`,
     asks(where, body) {
       const [auditStatus, offerStatus] = [body.number('auditStatus'), body.number('offerStatus')]

@@ -16,6 +16,9 @@ export const salePreOrder = preOrder({
     dueAmt: 'handleAmt',
     depositAmt: 'depositAmt',
   },
+  // The sales that it is turned into are at wholesale or retail as it is. Nobody knows that of the oldest ones.
+  subType: 'saleType',
+  columns: 'CAST(Doc.subType AS INTEGER) AS saleType',
   lines: { list: 'sysSaleOfferDetailList', turned: 'turnSaleCount' },
   hasCombos: true,
   paper: { title: '预售单', paid: '定金', due: '应收' },

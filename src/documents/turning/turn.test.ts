@@ -26,6 +26,12 @@ test('weighed goods are turned to the last gram, and what is turned as a whole i
   ])
 })
 
+test('what was ordered at retail is sold at retail; an order of before does not say', () => {
+  const soldAs = (saleType: number | null) =>
+    turn(preOrders(ofCustomers), turnedSale, { saleType, sysSaleOfferDetailList: [] } as never).saleType
+  expect([1, 0, null].map(soldAs)).toEqual([1, 0, 0])
+})
+
 test('goods are delivered as they were ordered after they were taken off sale and packed otherwise', async () => {
   const unit = { unitId: 'box', unitName: '箱', ratio: 6, isMain: 0 }
   const offSale = { skuId: 's', isExpiry: 1, avalidCount: 12, sysProductUnitList: [unit] }

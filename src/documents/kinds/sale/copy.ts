@@ -19,7 +19,6 @@ export const saleCopy: DocumentKind = {
 /** Its prices count as agreed on, also for a user who may not change prices. */
 export function copySale(saved: SavedSale) {
   const doc = documentFrom(saleCopy, saved, { copiedId: saved.saleId })
-  doc.saleType = saved.saleType === 1 ? 1 : 0
   // What he fetched was paid for ahead; the same goods are not, once more.
   if (isPickUp(saved)) doc.paid = paidAtFirst(saleCopy)
   return doc
