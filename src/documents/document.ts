@@ -65,6 +65,8 @@ export interface OpenDocument extends BillDiscount, BillForm {
   paid: string | number | null
   busiUserId: string
   busiUserName: string
+  /** What each line cost when that was said, once another partner was chosen since. */
+  paidFor: Map<Line['id'], string> | null
   /** Null: the date follows the clock. */
   pickedDate: string | null
   /** The date of the void document that this copy puts right: its goods left then. */
@@ -111,6 +113,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     otherFee: '',
     depositAmt: '',
     paid: paidAtFirst(kind),
+    paidFor: null,
     busiUserId: '',
     busiUserName: '',
     pickedDate: null,

@@ -19,6 +19,7 @@ import {
 import type { OpenDocument } from './document'
 import type { Check } from './kind'
 import { linesBegun, pricesAreRead } from './newLines'
+import { isPaidFor } from './paidFor'
 
 /** A test, and what a document has that is tested by it. */
 type Test = [has: (doc: OpenDocument) => unknown, check: Check]
@@ -31,6 +32,7 @@ const refusals: Test[] = [
   [({ lock }) => lock, creditAllows],
   [() => true, hasLines],
   [() => true, hasWarehouses],
+  [({ paidFor }) => paidFor, isPaidFor],
   [() => true, pricesAreRead],
   [({ kind }) => kind.guardsStock, stockSuffices],
   [({ kind }) => kind.types, hasType],

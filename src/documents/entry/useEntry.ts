@@ -15,6 +15,7 @@ import {
 import { findPartner } from '../copy'
 import { beginNext, type OpenDocument } from '../document'
 import { useNewLines } from '../newLines'
+import { usePaidFor } from '../paidFor'
 import { saveDocument } from '../save'
 
 export const leavesUnsaved = () =>
@@ -31,7 +32,11 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
   })
   const hasLines = () => doc.lines.length > 0 || !!other?.lines.length
 
-  for (const side of [doc, other]) if (side) useNewLines(side)
+  for (const side of [doc, other]) {
+    if (!side) continue
+    useNewLines(side)
+    usePaidFor(side, doc)
+  }
   // Goods that leave are tested as of the day on which the other side comes in.
   if (other) watchEffect(() => (other.pickedDate = doc.pickedDate), { flush: 'sync' })
 

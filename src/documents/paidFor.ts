@@ -1,0 +1,41 @@
+import { watch } from 'vue'
+import { goodsTitle } from '@/common/trade/specifications'
+import { toNumber } from '@/common/values/numbers'
+import { paidAtFirst, type OpenDocument } from './document'
+import type { Check } from './kind'
+import type { Line } from './line'
+import { linesBegun, refuseRepriced } from './newLines'
+
+const unitCost = ({ price, taxRate }: Line) => `${toNumber(price)} + ${toNumber(taxRate)}%`
+const unitCosts = ({ lines }: OpenDocument) => new Map(lines.map(line => [line.id, unitCost(line)]))
+
+/** A bill that begins as a saved one has its partner before he is found. */
+const whose = ({ kind: { partner: choice }, partner, pricedFor }: OpenDocument) =>
+  choice && (partner?.[choice.kind.id] ?? pricedFor)
+
+/** Somebody typed it, or took over what was due; what the company fills in by itself nobody has said. */
+const isSaid = ({ kind, paid }: OpenDocument) => paid !== '' && paid !== paidAtFirst(kind)
+
+/**
+ * Money is taken for what the goods cost at that moment. Whoever is chosen as the customer after it may have other prices:
+ * so it is kept what they cost until then, unless somebody says anew what was paid. Of a document with two sides, `payer` is
+ * the one that has the money.
+ */
+export function usePaidFor(doc: OpenDocument, payer: OpenDocument): void {
+  watch(
+    () => ({ whose: whose(doc), paid: payer.paid, costs: unitCosts(doc) }),
+    (now, before) => {
+      if (now.paid !== before.paid) doc.paidFor = null
+      else if (now.whose !== before.whose && isSaid(payer)) doc.paidFor ??= before.costs
+    },
+  )
+}
+
+/** What was paid may not be enough, or too much, for what the goods cost the one who was chosen since: he is told once. */
+export const isPaidFor: Check = async doc => {
+  if (!(await linesBegun(doc))) return false
+  const { paidFor, lines } = doc
+  doc.paidFor = null
+  const repriced = lines.filter(line => (paidFor?.get(line.id) ?? unitCost(line)) !== unitCost(line))
+  return !repriced.length || refuseRepriced(repriced.map(goodsTitle))
+}
