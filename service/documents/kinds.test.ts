@@ -220,6 +220,34 @@ test('a purchase entered after its goods were sold mends what the sale cost and 
   expect(checkBooks(db)).toEqual([])
 })
 
+test('a purchase that was sold in part is copied first, and then made void; one from an order can’t be', () => {
+  const { db, ask, goods, line, sell, supplierId, accountId, warehouseId } = largerShop()
+  const bill = { supplierId, accountId, warehouseId }
+  const buy = (fields = {}, ofLine = {}) =>
+    ask<string>('Buy/Save', {
+      ...bill,
+      inStatus: 1,
+      sysBuyDetailList: [goods('water', { buyCount: 10, buyPrice: 2, ...ofLine })],
+      ...fields,
+    })
+  const makeVoid = (buyIds: string) => ask('Buy/WriteBack', { buyIds })
+  const buyId = buy()
+  sell([line(34, 3)])
+  expect(() => makeVoid(buyId)).toThrow('商品已出库，请先复制此单并入库，再作废：矿泉水')
+  buy({ copiedId: buyId })
+  makeVoid(buyId)
+  sell([line(6, 3)])
+
+  const ordered = goods('water', { offerCount: 10, offerPrice: 2 })
+  const offerId = ask<string>('BuyOffer/Save', { ...bill, sysBuyOfferDetailList: [ordered] })
+  ask('BuyOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  const [{ detailId }] = ask('BuyOffer/Detail', { offerId }).sysBuyOfferDetailList
+  const arrived = buy({ offerId }, { offerDetailId: detailId })
+  sell([line(4, 3)])
+  expect(() => makeVoid(arrived)).toThrow('商品已出库，不可作废：矿泉水')
+  expect(checkBooks(db)).toEqual([])
+})
+
 test('every kind has numbers and a name of its own', () => {
   const told = kinds.map(({ type }) => [prefixOf(type), nameOf(type)])
   expect(told.flat().every(Boolean)).toBe(true)

@@ -177,7 +177,7 @@ export function voidStock(
   db: Database,
   companyId: string,
   docId: string,
-  { isCounted, answer }: Pick<Source, 'isCounted' | 'answer'> = {},
+  { isCounted, answer, mayCopy }: Pick<Source, 'isCounted' | 'answer'> & { mayCopy?: boolean } = {},
 ): void {
   const moves = movesOf(db, docId)
   if (!isCounted) refuseLocked(db, moves)
@@ -185,7 +185,8 @@ export function voidStock(
   const since = isCounted ? 'stands' : afterCount(db, changes, answer, 'stands', true)
   const recounted = since === 'stands' ? keepCounts(db, changes) : []
   if (since === 'moves') db.update('StockMove', { backAt: moment(db) }, { docId })
-  guardTaken(db, companyId, moves, '商品已出库，不可作废：')
+  const wayOn = mayCopy ? '请先复制此单并入库，再作废' : '不可作废'
+  guardTaken(db, companyId, moves, `商品已出库，${wayOn}：`)
   if (moves[0]) settle(db, moves, [moves[0].busiDate, ...recounted])
 }
 

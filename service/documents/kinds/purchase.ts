@@ -15,6 +15,7 @@ export const purchase: DocumentKind = {
   right: 'buy',
   partner: supplier,
   isBought: true,
+  isCopied: true,
   warehouses: ['warehouseId'],
   amounts: {
     goodsAmt: 'buyAmt',
