@@ -29,6 +29,22 @@ function counter() {
   return { ...company, customId, bill, sell, owed, receive, open, bySale }
 }
 
+test('whoever works with a customer learns that money of his waits to be written off; the receipt is for its readers', () => {
+  const { ask, as, customId, receive, bySale } = counter()
+  ask('Role/Save', { roleName: '销售员' })
+  const [{ roleId }] = ask('Role/PageQuery').list
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '10002', menuValue: '1111111111' }] })
+  const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456', roleIds: roleId }
+  const seller = as(ask<string>('User/Save', { ...account, pricePerm: '000001000' }))
+  const waits = (who: typeof ask) =>
+    who('CustomReceivable/Reconciliation', { correspondingUnitId: customId }).waitingReceipt
+  ask('Custom/Update', { customId, shareFlag: 1 })
+  bySale(true)
+  expect(waits(ask)).toBe(null)
+  receive({ receiveAmt: 30, receiveCode: 'SK7' })
+  expect([waits(ask), waits(seller)]).toEqual([{ receiveCode: 'SK7' }, { receiveCode: null }])
+})
+
 test('a receipt settles the chosen sales, once, and opens them again when it is void', () => {
   const { ask, db, owed, receive, open, bySale, figures } = counter()
   bySale(true)

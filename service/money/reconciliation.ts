@@ -1,8 +1,10 @@
 import { concerned, type Actions } from '../action.ts'
-import { isRefund, leftAmt, owedAmt, unpaidAmt } from '../documents/open.ts'
+import { receiptReaders } from '../documents/kinds/receipt.ts'
+import { isRefund, leftAmt, openAmt, owedAmt, unpaidAmt } from '../documents/open.ts'
 import { customInReach } from '../partners/custom.ts'
 import { customKind } from '../partners/partner.ts'
 import { types } from '../recordTypes.ts'
+import { visibleDocuments } from '../scope.ts'
 
 const sum = (amount: string) => `sum(${amount}) / 1e4`
 /** What a bill left unpaid when it was written. */
@@ -13,11 +15,13 @@ const unrefundedYet = `iif(${isRefund}, max(-(${leftAmt}), 0), 0)`
 
 /**
  * The customer's statement: each month in which his debt moved, with what he bought and brought back, and how much of it
- * is still open, as each document says. Who was refunded too much owes that.
+ * is still open, as each document says. Who was refunded too much owes that. Of his receipts the
+ * oldest that is still to be written off is told, by its number to those who may read it.
  */
 export const reconciliation: Actions = {
   'CustomReceivable/Reconciliation': concerned(customKind.work, call => {
-    const { db, body } = call
+    const { db, body, user } = call
+    const customId = customInReach(call, body.text('correspondingUnitId'))
     const arrearsMonthList = db.all(
       `SELECT substr(busiDate, 1, 7) AS month,
          ${sum(`iif(type IN (${types.sale}, ${types.exchange}), max(dueAmt, 0), 0)`)} AS saleAmt,
@@ -26,10 +30,18 @@ export const reconciliation: Actions = {
        FROM Doc WHERE partnerId = ? AND isWriteBack = 0 AND busiDate >= ? AND busiDate < ?
          AND EXISTS (SELECT 1 FROM PartnerMove WHERE docId = Doc.docId)
        GROUP BY month ORDER BY month DESC`,
-      customInReach(call, body.text('correspondingUnitId')),
+      customId,
       body.text('startMonth', 7),
       `${body.text('endMonth', 7) || '9999'}U`, // after every day of that month: "-" comes before "U"
     )
-    return { arrearsMonthList }
+    const visible = visibleDocuments(user)
+    const waitingReceipt = db.one(
+      `SELECT iif(? AND ${visible}, code, NULL) AS receiveCode FROM Doc
+       WHERE partnerId = ? AND type = ${types.receipt} AND ${openAmt} > 0 ORDER BY busiDate, docId`,
+      Number(user.may(...receiptReaders)),
+      ...visible.values,
+      customId,
+    )
+    return { arrearsMonthList, waitingReceipt: waitingReceipt ?? null }
   }),
 }

@@ -1,6 +1,8 @@
+// @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import type { Custom } from '@/common/trade/partners'
+import { storage } from '@/shell/storage'
 import { creditLock, orderLock } from './credit'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
@@ -15,6 +17,18 @@ test.each([
   vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [{}], total: 1 } })
   const custom = { customName: '老王', maxArrears: null, repaymentDate: '2026-01-01', ...given }
   expect((await creditLock(custom as unknown as Custom, 'noLock'))?.title).toBe(title)
+})
+
+test.each([
+  ['its readers by its number', 'SK7', '此客户有收款待核销（SK7），核销后再试\n每月:1日还款;'],
+  ['others without it', null, '此客户有收款待核销，核销后再试\n每月:1日还款;'],
+])('a receipt that was never written off is told to %s', async (_, receiveCode, content) => {
+  storage.set('setParasList', [{ paramCode: 'setFinance', paramValue: '1,0', paramStatus: 0 }])
+  const returnData = { list: [{}], total: 1, waitingReceipt: { receiveCode } }
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData })
+  const custom = { customName: '老王', totalAmt: 50, maxArrears: null, repaymentDate: '2026-01-01' }
+  expect((await creditLock(custom as unknown as Custom, 'noLock'))?.content).toBe(content)
+  storage.clear()
 })
 
 test.each([

@@ -1,6 +1,7 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { getCustomPeriodInitAmt } from '@/common/request/publicRequest'
 import { post, type PageResult } from '@/common/request/request'
+import { isOn } from '@/common/session/settings'
 import type { Custom } from '@/common/trade/partners'
 import { addMonths, today } from '@/common/values/dates'
 import { toNumber } from '@/common/values/numbers'
@@ -19,11 +20,22 @@ const owes = ({ totalAmt }: Pick<Custom, 'totalAmt'>) => toNumber(totalAmt) > 0
 const title = '此客户欠款已被锁定，禁止开单！'
 const oldDebts: Lock = { title, content: '还款后，自动解锁！可继续开单', onSave: title }
 
+/** He may have paid: a sale stays open until somebody has written off the money for it. */
+async function withReceipt(customId: string, lock: Lock): Promise<Lock> {
+  if (!isOn('SaleWriteOff')) return lock
+  const asked = { correspondingUnitId: customId, startMonth: today().slice(0, 7) }
+  const reply = await post($appUrl.URL_CustomReceivable_Reconciliation, asked)
+  const receipt = reply.invStaus && reply.returnData.waitingReceipt
+  if (!receipt) return lock
+  const code = receipt.receiveCode ? `（${receipt.receiveCode}）` : ''
+  return { ...lock, content: `此客户有收款待核销${code}，核销后再试\n${lock.content}` }
+}
+
 /** What keeps a customer from getting what he ordered: sales of some months ago that he still owes. */
 export async function orderLock(customId: string): Promise<Lock | null> {
   const reply = await post($appUrl.URL_CustomDetail, { customId })
   const isFree = reply.invStaus && !owes(reply.returnData)
-  return !isFree && (await getCustomPeriodInitAmt(customId)) ? oldDebts : null
+  return !isFree && (await getCustomPeriodInitAmt(customId)) ? withReceipt(customId, oldDebts) : null
 }
 
 /** The first thing that locks a customer on credit terms, or null. */
@@ -38,14 +50,14 @@ export async function creditLock(custom: Custom, tests: 'full' | 'noLock'): Prom
     }
   }
   if (repaymentDate === null) return null
-  if (tests === 'full' && (await getCustomPeriodInitAmt(customId))) return oldDebts
+  if (tests === 'full' && (await getCustomPeriodInitAmt(customId))) return withReceipt(customId, oldDebts)
   const payDay = dayOf(repaymentDate)
   if (dayOf(today()) < payDay || !(await owesLastMonth(customId))) return null
-  return {
+  return withReceipt(customId, {
     title: `[${customName}]上月存在欠款，无法开单！`,
     content: `每月:${payDay}日还款;`,
     onSave: `[${customName}]上月存在欠款，账期内无法开单！`,
-  }
+  })
 }
 
 /** The day of the month, of a date or of a plain number. */

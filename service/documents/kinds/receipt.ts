@@ -8,7 +8,7 @@ import { asked, documentPage, documentTotals } from '../list.ts'
 import { writeOffChosen } from '../writeOffs.ts'
 
 /** Whoever follows what customers owe reads what they paid, too. */
-const readers: Right[] = ['receipt.see', 'receipt.add', 'receivable.see']
+export const receiptReaders: Right[] = ['receipt.see', 'receipt.add', 'receivable.see']
 
 /** A customer pays what he owes, or pays ahead; a discount lowers his debt without money. */
 export const receipt: DocumentKind = {
@@ -26,11 +26,11 @@ export const receipt: DocumentKind = {
   earns: doc => doc.paidAmt,
   posted: writeOffChosen,
   actions: {
-    'CustomReceive/PageQuery': allowed(readers, call => documentPage(call, receipt)),
-    'CustomReceive/PageQueryTotal': allowed(readers, call => documentTotals(call, receipt)),
+    'CustomReceive/PageQuery': allowed(receiptReaders, call => documentPage(call, receipt)),
+    'CustomReceive/PageQueryTotal': allowed(receiptReaders, call => documentTotals(call, receipt)),
 
     /** What a customer was let off, receipt by receipt. */
-    'Custom/PeriodOtherFeePage': allowed(readers, call => {
+    'Custom/PeriodOtherFeePage': allowed(receiptReaders, call => {
       const where = asked(call, receipt, visibleDocuments(call.user)).and(
         'isWriteBack = 0 AND discountAmt != 0',
       )

@@ -18,7 +18,11 @@ export interface Answers {
   URL_CloudPrintSetting_PrintFileByUrl: string
   URL_CloudPrintSetting_PrintHtmlToPic: string
   URL_CloudPrintSetting_UnBindCloudPrintDevice: string
-  URL_CustomReceivable_Reconciliation: { arrearsMonthList: MonthOfDebt[] | null }
+  URL_CustomReceivable_Reconciliation: {
+    arrearsMonthList: MonthOfDebt[] | null
+    /** Of his receipts the oldest that is still to be written off; only its readers learn its number. */
+    waitingReceipt: { receiveCode: string | null } | null
+  }
   URL_Data_TodoCount: { typeCode: string; count: number }[]
   URL_FindPassword_GetLicenseCode: string
   URL_Invite_InviteWithDrawTotalAmt: number
