@@ -46,6 +46,10 @@ export const moves = (store: string) =>
   `(EXISTS (SELECT 1 FROM Warehouse w WHERE w.warehouseId IN (Doc.warehouseId, Doc.inWarehouseId) AND w.branchId ${store})
     OR EXISTS (SELECT 1 FROM MoneyMove m JOIN Account a USING (accountId) WHERE m.docId = Doc.docId AND a.branchId ${store}))`
 
+/** A colleague turned `Doc` from an order that this user handles: the goods are for a customer of his. */
+export const isOfOwnOrder =
+  'EXISTS (SELECT 1 FROM Doc source WHERE source.docId = Doc.sourceId AND source.busiUserId = ?)'
+
 /** With what another store wrote and moved goods or money of his with: the flows of his own store tell of it. */
 export function readableDocuments(user: User, areApproved = false): Where {
   const [visible, store] = [visibleDocuments(user, areApproved), onlyStoreOf(user)]

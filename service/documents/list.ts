@@ -98,8 +98,8 @@ export function documentPage(
 }
 
 /** Sums over the whole query of a list, one for each amount of the kind, and of what is still open. */
-export function documentTotals(call: Call, kind: DocumentKind) {
-  const where = asked(call, kind, visibleDocuments(call.user))
+export function documentTotals(call: Call, kind: DocumentKind, documents = visibleDocuments(call.user)) {
+  const where = asked(call, kind, documents)
   const { discountRate: _, ...amounts } = kind.amounts
   const sums = Object.entries(amounts).map(
     ([column, field]) => `coalesce(sum(${column}), 0) / 1e4 AS ${field}`,

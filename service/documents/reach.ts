@@ -3,7 +3,7 @@ import type { Row } from '../database.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { User } from '../people/session.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { isOfOtherStore, moves, onlyStoreOf, readableDocuments } from '../scope.ts'
+import { isOfOtherStore, isOfOwnOrder, moves, onlyStoreOf, readableDocuments } from '../scope.ts'
 import type { Doc } from './kind.ts'
 
 /** Online orders, debts, cash flow, reports and deposits: documents of every kind are opened out of them. */
@@ -22,8 +22,8 @@ export const readable = (right: Menu, run: (call: Call) => unknown): Action =>
 export const readersOf = (right: Menu) => [right, ...leadToDocuments]
 
 /**
- * One document, if the caller may see it: he can read it in his store, he wrote it for somebody else, or it is, or was,
- * his to approve.
+ * One document, if the caller may see it: he can read it in his store, he wrote it for somebody else, it is, or was, his to
+ * approve, or it was turned from an order of his.
  */
 export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, docId: string): Doc {
   const { companyId, userId } = user
@@ -31,12 +31,13 @@ export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, 
   return found(
     db.one<Doc>(
       `SELECT * FROM Doc WHERE docId = ? AND type = ? AND companyId = ? AND (
-         ${readable} OR ? IN (createUserId, auditUserId)
+         ${readable} OR ? IN (createUserId, auditUserId) OR ${isOfOwnOrder}
          OR EXISTS (SELECT 1 FROM AuditRecord WHERE docId = Doc.docId AND auditUserId = ?))`,
       docId,
       type,
       companyId,
       ...readable.values,
+      userId,
       userId,
       userId,
     ),

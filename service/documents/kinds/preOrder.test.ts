@@ -329,6 +329,23 @@ test('goods that an open order names are not deleted', () => {
   ask('Product/Remove', { productId })
 })
 
+test('who looks at his customer finds what a colleague has sold to him out of his order, too', () => {
+  const { ask, people, order, turn, sell, line, customId } = shopWithOrders()
+  const [writer, other] = people
+  const offerId = writer!.ask<string>('SaleOffer/Save', order())
+  ask('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  const saleId = turn(offerId, 4, 12)
+  sell([line(1, 3)])
+  const found = ({ ask }: typeof writer & object, asks = {}) =>
+    ask('Sale/PageQuery', asks).list.map((sale: { saleId: string }) => sale.saleId)
+  expect([found(writer!, { customId }), found(writer!), found(other!, { customId })]).toEqual([
+    [saleId],
+    [],
+    [],
+  ])
+  expect(writer!.ask('Sale/PageQueryTotal', { customId })).toMatchObject({ handleAmt: 0 })
+})
+
 test('an order stays at wholesale or retail when it is changed; of one of before nobody knows', () => {
   const { db, ask, order, detail } = shopWithOrders()
   const offerId = ask<string>('SaleOffer/Save', order({ saleType: 1 }))

@@ -1,4 +1,4 @@
-import { allowed, signedIn, writing, type Actions } from '../../action.ts'
+import { allowed, signedIn, writing, type Actions, type Call } from '../../action.ts'
 import { customInReach, seesCustom } from '../../partners/custom.ts'
 import { balance, customKind } from '../../partners/partner.ts'
 import { movePoints } from '../../partners/earnedPoints.ts'
@@ -7,6 +7,7 @@ import type { Right } from '../../people/menus.ts'
 import { Where } from '../../query.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
+import { isOfOwnOrder, visibleDocuments } from '../../scope.ts'
 import { countDocuments } from '../count.ts'
 import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
@@ -22,6 +23,18 @@ const list: Right[] = ['sale.see', 'sale.add', 'saleOffer.approve', 'shop.see']
 
 const { bills, goodsBack } = settled.Custom
 const billTypes = [...bills, goodsBack]
+
+/** Whoever looks at one customer finds what colleagues have sold to him out of his own orders, too. */
+function found({ user, body }: Call): Where {
+  const visible = visibleDocuments(user)
+  if (!body.text('customId')) return visible
+  return new Where(
+    `${visible} OR Doc.companyId = ? AND ${isOfOwnOrder}`,
+    ...visible.values,
+    user.companyId,
+    user.userId,
+  )
+}
 
 const actions: Actions = {
   /** Whoever approves pre-orders, or works on those of the online shop, turns them into sales as well. */
@@ -39,7 +52,8 @@ const actions: Actions = {
     const may = customId || body.text('orderId') || user.may(...list)
     refuseIf(!may, '无此操作权限')
     const [owes, settles] = [body.text('hxStatus') === '3', user.may('receipt.add')]
-    if (!customId || !(owes || (settles && body.flag('isNeedHx')))) return documentPage(call, sale)
+    if (!customId || !(owes || (settles && body.flag('isNeedHx'))))
+      return documentPage(call, sale, found(call))
     // What a customer owes is one debt, whoever sold to him in whichever store, and whatever kind of bill it stands on.
     customInReach(call)
     const all = new Where('Doc.companyId = ?', user.companyId)
@@ -50,7 +64,9 @@ const actions: Actions = {
       : { list: [], total: countDocuments(db, asked(call, sale, all, types)) }
   }),
 
-  'Sale/PageQueryTotal': allowed([...list, 'receivable.see'], call => documentTotals(call, sale)),
+  'Sale/PageQueryTotal': allowed([...list, 'receivable.see'], call =>
+    documentTotals(call, sale, found(call)),
+  ),
 
   'Sale/Detail': readable('sale', call => {
     const bill = documentDetail(call, sale)
