@@ -12,7 +12,12 @@ import { saveDocument } from './save'
 import { testLine } from './testLine'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
-vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), showLoading: vi.fn(), hideLoading: vi.fn() }))
+vi.mock('@/shell/feedback', () => ({
+  toast: vi.fn(),
+  showLoading: vi.fn(),
+  hideLoading: vi.fn(),
+  whileSaving: (work: () => Promise<unknown>) => work(),
+}))
 
 /** A sale, or another bill, that nothing speaks against. */
 const saleOf = (given: object, kind = sale) =>

@@ -4,9 +4,11 @@ import type { ReplyEnvelope } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import { openDocument, type BusinessType } from '@/common/trade/businessType'
 import { now } from '@/common/values/dates'
-import { hideLoading, modal, showLoading } from '@/shell/feedback'
+import { modal, showLoading, whileSaving } from '@/shell/feedback'
 import { hasNumber, noteAnswer, noteTry, type BillForm } from './lastTry'
 import { sendMoves } from './sendMoves'
+
+type Form = BillForm & { pickedDate: string | null }
 
 interface Bill {
   busiType: BusinessType
@@ -35,37 +37,35 @@ interface Steps {
  * Sends what is written on the form of a bill: its tests, the pictures, then the bill itself, once. Whatever says no leaves
  * the page as it was. Where no answer comes, the user presses again, and it is the same bill.
  */
-export async function sendOnce(
-  form: BillForm & { pickedDate: string | null },
+export async function sendOnce(form: Form, bill: Bill, steps: Steps): Promise<void> {
+  if (form.isSending) return
+  form.isSending = true
+  await whileSaving(() => send(form, bill, steps)).finally(() => (form.isSending = false))
+}
+
+async function send(
+  form: Form,
   { busiType, save, flags, date, docId }: Bill,
   { mayBeSaved, upload, says, saved, refused, beginsNext }: Steps,
 ): Promise<void> {
-  if (form.isSending) return
-  form.isSending = true
+  await haveBegun()
+  if (!(await mayBeSaved())) return
+  // Whatever was looked up for it had a mask of its own.
   showLoading('正在保存！')
-  try {
-    await haveBegun()
-    if (!(await mayBeSaved())) return
-    // Whatever was looked up for it had a mask of its own.
-    showLoading('正在保存！')
-    if (!(await hasNumber(busiType, form))) return
-    const annexes = await upload()
-    if (!annexes) return
-    const { whole, sent = whole } = says(annexes)
-    const tryId = noteTry(busiType, form, JSON.stringify({ ...whole, [date]: form.pickedDate }), docId)
-    const reply = await sendMoves<string>(save, { ...sent, tryId })
-    // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
-    markChanged(...flags)
-    noteAnswer(busiType, form, reply)
-    if (reply.invStaus) {
-      markWritten(form.pickedDate ?? now(), ...flags)
-      await saved(reply.returnData)
-    } else if (reply.invSaved) await leadToSaved(busiType, reply.invSaved, reply.invMessage, beginsNext)
-    else await refused(reply)
-  } finally {
-    form.isSending = false
-    hideLoading()
-  }
+  if (!(await hasNumber(busiType, form))) return
+  const annexes = await upload()
+  if (!annexes) return
+  const { whole, sent = whole } = says(annexes)
+  const tryId = noteTry(busiType, form, JSON.stringify({ ...whole, [date]: form.pickedDate }), docId)
+  const reply = await sendMoves<string>(save, { ...sent, tryId })
+  // Also after a no: it may have been saved all the same, or somebody else has changed what the pages below show.
+  markChanged(...flags)
+  noteAnswer(busiType, form, reply)
+  if (reply.invStaus) {
+    markWritten(form.pickedDate ?? now(), ...flags)
+    await saved(reply.returnData)
+  } else if (reply.invSaved) await leadToSaved(busiType, reply.invSaved, reply.invMessage, beginsNext)
+  else await refused(reply)
 }
 
 /** What was saved by an earlier try, and cannot be written anew, is a tap away; so is the next bill. */

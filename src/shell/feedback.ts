@@ -124,3 +124,10 @@ export function showLoading(text: string): void {
 export function hideLoading(): void {
   mask.show = false
 }
+
+/** A form that is being saved is covered, and its keyboard closed: a late correction would be lost under 保存成功. */
+export function whileSaving<T>(work: () => Promise<T>): Promise<T> {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  showLoading('正在保存！')
+  return work().finally(hideLoading)
+}

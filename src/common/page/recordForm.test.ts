@@ -4,7 +4,10 @@ import { post } from '@/common/request/request'
 import { useRecordForm } from './recordForm'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
-vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
+vi.mock('@/shell/feedback', () => ({
+  toast: vi.fn(),
+  whileSaving: (work: () => Promise<unknown>) => work(),
+}))
 
 const sent: Record<string, unknown>[] = []
 const lost = { invStaus: false, isUnanswered: true } as const

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { post, type ReplyEnvelope } from '@/common/request/request'
 import { changesOf, unsure } from '@/common/values/lists'
 import { UUID } from '@/common/values/uuid'
-import { toast } from '@/shell/feedback'
+import { toast, whileSaving } from '@/shell/feedback'
 import { refuse } from './refuse'
 
 interface Kept<Fields> {
@@ -108,17 +108,20 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
     }
   }
 
-  async function save(more: () => More | Promise<More> = () => ({})): Promise<boolean> {
+  async function save(more?: () => More | Promise<More>): Promise<boolean> {
     if (!isComplete()) return false
     form.isBusy = true
+    return whileSaving(() => send(more)).finally(() => (form.isBusy = false))
+  }
+
+  async function send(more: () => More | Promise<More> = () => ({})): Promise<boolean> {
     const { isNew } = form
     const [opened, sent] = [before, { ...form.fields }]
     const said = isNew ? { newId, ...sends(sent, sent) } : { [id]: recordId, ...changes() }
     const added = await more()
-    if (!added) return (form.isBusy = false)
+    if (!added) return false
     const reply: ReplyEnvelope<string> = await post(isNew ? kept.save : kept.update!, { ...said, ...added })
     if (reply.invStaus) await kept.saved?.(reply.returnData)
-    form.isBusy = false
     if (reply.invStaus) toast(done(isNew))
     // The next record may stand in the sheet by now.
     else if (reply.isUnanswered && before === opened) before = unsure(before, sent)
