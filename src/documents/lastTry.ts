@@ -35,6 +35,8 @@ const standing = {
   void: '上一单已作废',
 }
 
+const isValid = (saved: Became) => !!saved && saved.stands !== 'void'
+
 declare module '@/common/request/answers' {
   interface Answers {
     URL_Billno_IsSaved: Became
@@ -85,7 +87,7 @@ export function noteAnswer(busiType: BusinessType, form: BillForm, reply: ReplyE
 export async function isThere(busiType: BusinessType, form: BillForm): Promise<boolean> {
   if (!form.mayBeThere) return false
   const reply = await post($appUrl.URL_Billno_IsSaved, tryOf(busiType, form))
-  return !reply.invStaus || (!!reply.returnData && reply.returnData.stands !== 'void')
+  return !reply.invStaus || isValid(reply.returnData)
 }
 
 /** What became of the last bill of a kind, if that got no answer and was another one. */
@@ -95,7 +97,8 @@ async function lastBill(busiType: BusinessType, form?: BillForm) {
   const reply = await post($appUrl.URL_Billno_IsSaved, lastTry)
   if (!reply.invStaus) return 'unanswered'
   const saved = reply.returnData
-  return { title: saved ? standing[saved.stands] : '上一单未保存', docId: saved?.docId }
+  const title = saved ? standing[saved.stands] : '上一单未保存'
+  return { title, docId: saved?.docId, mayBeThis: isValid(saved) }
 }
 
 /**
@@ -116,14 +119,14 @@ async function isAnother(busiType: BusinessType, form: BillForm): Promise<boolea
   const last = await lastBill(busiType, form)
   if (last === 'known') return true
   if (last === 'unanswered') return refuse(undefined, '网络连接失败，请检查网络后再试')
-  const { title, docId } = last
+  const { title, docId, mayBeThis } = last
   const look = () => {
     storage.remove(place(busiType))
     openDocument(busiType, docId!)
   }
   const goesOn = await modal({
     title,
-    content: docId && '若是同一单，不必再保存',
+    content: mayBeThis ? '请确认这是另一单' : '',
     confirmText: '继续保存',
     ...(docId && { cancelText: '查看单据', otherWay: look }),
   })
