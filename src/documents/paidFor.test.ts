@@ -32,8 +32,7 @@ const chooses =
   (customId: string): Step =>
   doc =>
     (doc.partner = { customId } as AnyPartner)
-const adds: Step = doc =>
-  doc.lines.push(testLine({ productName: '牛奶', price: 10, pfPrice: 10, follows: 'start' }))
+const adds: Step = doc => doc.lines.push(testLine({ doc, productName: '牛奶', pfPrice: 10 }))
 
 test.each<[string, told: boolean, ...Step[]]>([
   ['typed', true, pays('10'), chooses('she')],
