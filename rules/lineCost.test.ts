@@ -3,6 +3,7 @@ import { lineCost, type KnownLine, type Terms } from './lineCost'
 
 const line = (given: Partial<KnownLine> = {}): KnownLine => ({
   productId: 'shirt',
+  skuId: 'M',
   unitId: '件',
   count: 1,
   salePrice: 12,
@@ -131,7 +132,7 @@ test.each<[string, back: Partial<KnownLine>[], out: Partial<KnownLine>[], costs:
   ],
   ['more than go out, as on a return', [{ count: 3, lastPrice: 9 }], [{ count: 2 }], [[9], [10]], -7],
   ['more on two lines, also', [{ lastPrice: 9 }, { lastPrice: 9 }], [{}], [[9, 9], [10]], -8],
-  ['a size that costs more', [{ lastPrice: 9 }], [{ pfPrice: 11 }], [[9], [11]], 2],
+  ['a size that costs more', [{ lastPrice: 9 }], [{ skuId: 'XL', pfPrice: 11 }], [[9], [11]], 2],
   ['a box for bottles', [{ lastPrice: 9 }], [{ unitId: '箱' }], [[9], [10]], 1],
   ['a gift is none of them', [{ lastPrice: 9 }], [{ giftFlag: 1 }], [[9], [0]], -9],
   ['what is typed on one side counts there alone', [{}], [{ decided: { typed: 7 } }], [[10], [7]], -3],

@@ -23,6 +23,7 @@ export interface LineDiscount {
 /** All that is known of a line, and what was decided on it. */
 export interface KnownLine extends Record<ListPrice, Figure> {
   productId: string
+  skuId: string
   unitId: string | null
   count: Figure
   /** What this customer paid last, or what was paid for the goods that go back; null where nobody knows. */
@@ -38,11 +39,7 @@ export interface KnownLine extends Record<ListPrice, Figure> {
 }
 
 /** A customer's percentages of retail and wholesale prices; they hold while his grade is in use (0). */
-export interface Member {
-  gradeStatus: Figure
-  precent: Figure
-  pfPrecent: Figure
-}
+type Member = Record<'gradeStatus' | 'precent' | 'pfPrecent', Figure>
 
 /** What all lines of a bill have in common. */
 export interface Terms {
@@ -128,7 +125,8 @@ const areAlike = (one: KnownLine, other: KnownLine) =>
   isOrdinary(other) &&
   one.productId === other.productId &&
   one.unitId === other.unitId &&
-  (['salePrice', 'pfPrice'] as const).every(name => parts(one[name]) === parts(other[name]))
+  (one.skuId === other.skuId ||
+    (['salePrice', 'pfPrice'] as const).every(name => parts(one[name]) === parts(other[name])))
 
 /**
  * What comes back costs what the same goods go out at, so that an even swap costs nothing; but where more of them come
@@ -181,7 +179,7 @@ export function lineCost(line: KnownLine, terms: Terms): Cost {
   }
   if (swap) return cost(swap.price, swap.priceFrom)
   // Another customer has a price of that name, too, or else begins as on any bill.
-  const named = decided && 'name' in decided && priceNamed(line, decided.name, terms.customer)
-  const name = named ? (decided as { name: PriceName }).name : begins
+  const hasNamed = decided && 'name' in decided && priceNamed(line, decided.name, terms.customer)
+  const name = hasNamed ? decided.name : begins
   return cost(name ? priceNamed(line, name, terms.customer) : 0, name)
 }

@@ -2,23 +2,16 @@ import { lineCost, type Cost, type KnownLine, type Terms } from '../../rules/lin
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Row } from '../database.ts'
-import { priceNames } from '../goods/prices.ts'
 import type { Doc, DocLine, DocumentKind } from './kind.ts'
 import { lastPrices } from './lastPrices.ts'
 import { settledFor } from './returns.ts'
 
 /**
- * What lines cost as they begin, for each choice that their writer may have had: wholesale or retail where the document
- * doesn't say, and last prices taken over or not, as the company may just have changed that.
+ * What lines cost as they begin, for each choice that their writer may have had: wholesale or retail, last prices taken
+ * over or not, and the tax of today or of when he began.
  */
-export function* beginnings(
-  call: Call,
-  kind: DocumentKind,
-  doc: Doc,
-  lines: DocLine[],
-): Generator<(line: DocLine) => Cost> {
-  const { db } = call
-  const { partnerId, subType } = doc
+export function beginnings(call: Call, kind: DocumentKind, { partnerId }: Doc, lines: DocLine[]) {
+  const { db, user } = call
   const back = kind.returns ? lines.filter(({ side }) => !side) : []
   const out = lines.filter(line => !back.includes(line))
   const settled = kind.returns ? settledFor(call, kind.returns, partnerId, back) : []
@@ -27,67 +20,61 @@ export function* beginnings(
      FROM Custom JOIN CustomGrade USING (gradeId) WHERE customId = ?`,
     partnerId,
   )
-  const listed = new Map(lines.map(line => [line, listPrices(call, line)]))
-  const saleTypes = ['0', '1'].filter(type => type === subType || !/^[01]$/.test(subType ?? ''))
-
-  for (const saleType of kind.isBought ? [null] : saleTypes) {
-    const last = saleType ? lastPrices(call, partnerId, saleType, out.map(pairOf)) : []
-    const known = new Map(
-      lines.map((line): [DocLine, KnownLine] => {
-        const { skuId, unitId, count, comboId } = line
-        const came = settled[back.indexOf(line)]
-        const paid = back.includes(line)
-          ? came?.price
-          : last.find(row => row.skuId === skuId && row.unitId === unitId)?.price
-        const facts = {
-          count: count / scale,
-          lastPrice: (paid ?? null) === null ? null : paid / scale,
-          lastTaxRate: came && came.taxRate / scale,
-          combo: comboId,
-        }
-        return [line, { ...line, ...listed.get(line)!, ...undecided, ...facts }]
-      }),
-    )
-    const begins = saleType === null ? 'buyPrice' : saleType === '0' ? 'pfPrice' : 'salePrice'
-    const knownOf = (some: DocLine[]) => some.map(line => known.get(line)!)
-    for (const takesLast of [true, false])
-      for (const taxRate of back.length && out.length ? taxRates(call, out) : [0]) {
-        const sold: Terms = { begins, customer, takesLast, taxRate }
-        const returned: Terms = {
-          begins,
-          goesBack: true,
-          swap: { back: knownOf(back), out: knownOf(out), terms: sold },
-        }
-        // Where no tax is known, it is for the writer to say.
-        yield line =>
-          lineCost(known.get(line)!, {
-            ...(back.includes(line) ? returned : sold),
-            taxRate: line.taxRate / scale,
-          })
-      }
-  }
-}
-
-const undecided = { decided: null, decidedTax: null, discount: null }
-
-const pairOf = ({ skuId, unitId }: DocLine): [string, string] => [skuId, unitId!]
-
-/** The tax with which goods go out before somebody types another one: that of today, or of when the bill was begun. */
-const taxRates = ({ db, user }: Call, out: DocLine[]) => {
-  const today = db.value(
+  const taxToday = db.value(
     `SELECT paramValue FROM AppParam WHERE companyId = ? AND paramCode = 'SaleTax' AND paramStatus = 0`,
     user.companyId,
   )
-  return new Set([Number(today) || 0, ...out.map(({ taxRate }) => taxRate / scale)])
+  const taxes = [...new Set([Number(taxToday) || 0, ...out.map(({ taxRate }) => taxRate / scale)])]
+
+  return (kind.isBought ? (['buyPrice'] as const) : (['pfPrice', 'salePrice'] as const)).flatMap(
+    (begins, saleType) => {
+      const pairs = out.map(({ skuId, unitId }): [string, string] => [skuId, unitId!])
+      const last = lastPrices(call, partnerId, String(saleType), pairs)
+      const known = new Map(
+        lines.map(line => {
+          const came = settled[back.indexOf(line)]
+          const bought = last.find(({ skuId, unitId }) => skuId === line.skuId && unitId === line.unitId)
+          return [line, knownLine(call, line, back.includes(line) ? came : bought)]
+        }),
+      )
+      const knownOf = (some: DocLine[]) => some.map(line => known.get(line)!)
+      return [true, false].flatMap(takesLast =>
+        taxes.map(taxRate => {
+          const sold: Terms = { begins, customer, takesLast, taxRate }
+          const swap = { back: knownOf(back), out: knownOf(out), terms: sold }
+          // Where no tax is known, it is for the writer to say.
+          return (line: DocLine): Cost =>
+            lineCost(known.get(line)!, {
+              ...(back.includes(line) ? { begins, goesBack: true, swap } : sold),
+              taxRate: line.taxRate / scale,
+            })
+        }),
+      )
+    },
+  )
 }
 
 /** Goods with specifications have prices for each SKU; all others have them for each unit. */
-function listPrices({ db }: Call, { productId, skuId, unitId }: DocLine) {
-  const row: Row = db.value('SELECT skuOpen FROM Product WHERE productId = ?', productId)
+function knownLine({ db }: Call, line: DocLine, paid?: Row | null): KnownLine {
+  const { productId, skuId, unitId, count, giftFlag, comboId } = line
+  const prices: Row = db.value('SELECT skuOpen FROM Product WHERE productId = ?', productId)
     ? db.one('SELECT * FROM ProductSku WHERE skuId = ?', skuId)!
     : db.one('SELECT * FROM ProductUnit WHERE productId = ? AND unitId = ?', productId, unitId)!
-  return Object.fromEntries(priceNames.map(name => [name, row[name] / scale])) as Pick<
-    KnownLine,
-    'salePrice' | 'pfPrice' | 'lowerPrice' | 'buyPrice'
-  >
+  return {
+    productId,
+    skuId,
+    unitId,
+    count: count / scale,
+    salePrice: prices.salePrice / scale,
+    pfPrice: prices.pfPrice / scale,
+    lowerPrice: prices.lowerPrice / scale,
+    buyPrice: prices.buyPrice / scale,
+    lastPrice: paid && paid.price !== null ? paid.price / scale : null,
+    lastTaxRate: paid?.taxRate === undefined ? undefined : paid.taxRate / scale,
+    decided: null,
+    decidedTax: null,
+    discount: null,
+    giftFlag,
+    combo: comboId,
+  }
 }

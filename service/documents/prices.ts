@@ -5,7 +5,6 @@ import { comboPrices } from '../combos/onOffer.ts'
 import type { Row } from '../database.ts'
 import { hiding } from '../hidden.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
-import { nameOf } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { beginnings } from './beginnings.ts'
 import type { Doc, DocLine, DocumentKind } from './kind.ts'
@@ -30,9 +29,8 @@ export function refuseOwnPrices(
   const now = lines.map(({ record }) => record)
   const priced = now.filter(record => !kind.lines!.unpriced?.(record))
   const copiedId = body.text('copiedId')
-  const copied = copiedId ? documentInReach(call, kind.type, copiedId) : null
-  const former = copied ?? source
-  const agreed = isForSame(call, kind, former, doc, !!copied) ? db.all(agreedPrices, former!.docId) : []
+  const former = copiedId ? documentInReach(call, kind.type, copiedId) : source
+  const agreed = isForSame(call, kind, former, doc) ? db.all(agreedPrices, former!.docId) : []
   const agreedLines = agreed.length ? db.all('SELECT * FROM DocLine WHERE docId = ?', former!.docId) : null
   const inCombos = kind.hasCombos && comboPrices(call, now)
 
@@ -41,40 +39,27 @@ export function refuseOwnPrices(
     agreed.some(line =>
       (['skuId', 'unitId', 'ratio', 'price', 'giftFlag'] as const).every(name => line[name] === record[name]),
     )
-  for (const record of priced) {
-    const { price, count, amt, giftFlag, productName } = record
-    const isOwn = amt !== cents((price * count) / scale) || (giftFlag && !isAgreed(record))
-    refuseIf(isOwn, `${productName}：无修改价格权限！`)
-    if (giftFlag && agreedLines) refuseMoreGifts(record, now, agreedLines)
-  }
-  const begun = priced.filter(record => !isAgreed(record))
   // What is sent doesn't tell which choices he had, but they hold for all of it.
-  let refusal = ''
-  for (const costOf of beginnings(call, kind, doc, priced)) {
-    const wrong = begun.find(record => !isSameCost(costOf(record), record))
-    if (!wrong) return
-    refusal ||=
-      whole(costOf(wrong).price) === wrong.price
-        ? `${wrong.productName}：退货税率应与${nameOf(kind.returns!)}时一致`
-        : `${wrong.productName}：无修改价格权限！`
-  }
-  refuseIf(true, refusal)
+  const own = beginnings(call, kind, doc, priced).map(costOf =>
+    priced.find(record => {
+      const { price, count, amt, giftFlag } = record
+      if (amt !== cents((price * count) / scale)) return true
+      return !isAgreed(record) && (giftFlag || !isSameCost(costOf(record), record))
+    }),
+  )
+  refuseIf(own.every(Boolean), `${own[0]?.productName}：无修改价格权限！`)
+  if (agreedLines) for (const record of priced) if (record.giftFlag) refuseMoreGifts(record, now, agreedLines)
 }
 
 /**
  * What was agreed with one partner is nothing to the next. The walk-in customer is another one each time, unless his own
  * bill is put right; and an online order is for whomever its shopper buys.
  */
-const isForSame = (
-  { db }: Call,
-  kind: DocumentKind,
-  former: Doc | null,
-  { partnerId }: Doc,
-  isCopy: boolean,
-) =>
-  !!former &&
-  (isShopOrder(kind, former) ||
-    (former.partnerId === partnerId && !(isCopy && !former.isWriteBack && isWalkIn(db, partnerId))))
+function isForSame({ db, body }: Call, kind: DocumentKind, former: Doc | null, { partnerId }: Doc): boolean {
+  if (!former || isShopOrder(kind, former)) return !!former
+  const isNext = body.text('copiedId') && !former.isWriteBack && isWalkIn(db, partnerId)
+  return former.partnerId === partnerId && !isNext
+}
 
 /** No more is given than in the `former` document, and for fewer goods less. What is turned has its limit in the order. */
 function refuseMoreGifts({ skuId, productName, sourceLineId }: DocLine, now: Row[], former: Row[]): void {
@@ -136,6 +121,4 @@ export function withSeenAmounts<Reply>({ user }: Call, kind: DocumentKind, reply
 const cents = (amount: number) => Math.round(amount / 100) * 100
 
 const isSameCost = (cost: Cost, { price, taxRate }: DocLine) =>
-  whole(cost.price) === price && whole(cost.taxRate) === taxRate
-/** As the books keep it. */
-const whole = (figure: Cost['price']) => Math.round(Number(figure) * scale)
+  Math.round(Number(cost.price) * scale) === price && Math.round(Number(cost.taxRate) * scale) === taxRate

@@ -89,7 +89,7 @@ test('who may not change prices gives back what the customer paid, the discount 
       ],
     })
   expect(() => returns(2, 6)).toThrow('无修改价格权限')
-  expect(() => returns(2.3333, 7, { taxRate: 13, taxAmt: 0 })).toThrow('退货税率应与销售时一致')
+  expect(() => returns(2.3333, 7, { taxRate: 13, taxAmt: 0 })).toThrow('无修改价格权限')
   returns(2.3333, 7)
 })
 

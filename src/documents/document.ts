@@ -53,9 +53,8 @@ export interface OpenDocument extends BillDiscount, BillForm {
   saleType: 0 | 1
   typeId: string
   typeName: string
-  taxOn: boolean
-  /** The rate in percent that new lines begin with. */
-  defaultTaxRate: Numeric
+  /** The rate in percent that new lines begin with; null where the company adds no tax. */
+  taxRate: Numeric
   accountId: string
   accountName: string
   otherFee: string | number
@@ -152,14 +151,14 @@ export function beginNext(doc: OpenDocument, partner: AnyPartner | null): void {
 export const paidAtFirst = ({ settlement }: DocumentKind) =>
   settlement?.follows && isOn(settlement.follows) ? null : ''
 
-/** Whether the company adds tax to this kind, and the rate that lines begin with. */
+/** The rate that the company adds to this kind; null where it adds none. */
 export const taxSettings = ({ tax }: DocumentKind) => ({
-  taxOn: tax !== undefined && isOn(tax),
-  defaultTaxRate: (tax && settingValue(tax)) ?? 0,
+  taxRate: tax && isOn(tax) ? (settingValue(tax) ?? 0) : null,
 })
 
 /** Goods that were taxed before stay so, even if the company has stopped taxing new ones. */
-export const isTaxed = ({ taxOn, lines }: OpenDocument) => taxOn || lines.some(({ taxRate }) => taxRate !== 0)
+export const isTaxed = ({ taxRate, lines }: OpenDocument) =>
+  taxRate !== null || lines.some(line => line.taxRate !== 0)
 
 export const businessDate = (doc: OpenDocument) => doc.pickedDate ?? now()
 

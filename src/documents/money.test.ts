@@ -11,8 +11,8 @@ test.each([
   ['tax off forgets the rate', line(3, 12.5, 13), false, { amt: 37.5, taxRate: 0, taxAmt: 0, realAmt: 37.5 }],
   ['half a cent goes up, on the decimal value', line(1, 1.005), false, { amt: 1.01 }],
   ['an emptied field counts as 0', line('', '12.', 0), false, { amt: 0 }],
-])('the amounts of a line: %s', (_, given, taxOn, amounts) => {
-  expect(lineAmounts(given, taxOn)).toMatchObject(amounts)
+])('the amounts of a line: %s', (_, given, withTax, amounts) => {
+  expect(lineAmounts(given, withTax)).toMatchObject(amounts)
 })
 
 test('totals add up what the lines show, gifts and all units', () => {

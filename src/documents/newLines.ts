@@ -5,7 +5,6 @@ import { toast } from '@/shell/feedback'
 import { findLastPrices } from './cart/lastPrices'
 import type { OpenDocument } from './document'
 import type { Check } from './kind'
-import type { Line } from './line'
 import { findLocations } from './locations'
 import { lineAmounts } from './money'
 import { asksLastPrice } from './prices'
@@ -50,12 +49,9 @@ function followPartner(doc: OpenDocument): void {
 
 async function findPrices(doc: OpenDocument): Promise<boolean> {
   followPartner(doc)
-  const { kind, terms } = doc
-  // What was typed or agreed on follows from nothing that is found.
-  const isOpen = ({ decided }: Line) => kind.returns || terms.isForAnother || !decided || 'name' in decided
-  const lines = doc.lines.filter(line => !line.isPriced && isOpen(line))
+  const lines = doc.lines.filter(line => !line.isPriced)
   if (!lines.length) return true
-  if ((kind.returns || asksLastPrice(doc)) && !(await findLastPrices(lines, doc))) return false
+  if ((doc.kind.returns || asksLastPrice(doc)) && !(await findLastPrices(lines, doc))) return false
   for (const line of lines) line.isPriced = true
   return true
 }

@@ -29,7 +29,7 @@ export function termsOf(doc: OpenDocument): Terms {
   const { kind, partner, swappedFor } = doc
   return {
     begins: kind.startPrice?.(doc),
-    taxRate: doc.taxOn ? doc.defaultTaxRate : 0,
+    taxRate: doc.taxRate,
     customer: partner,
     takesLast: asksLastPrice(doc) && !kind.cart.offersLastPrice && !isOn('KeepsListPrice'),
     isForAnother: isForAnother(doc),

@@ -10,5 +10,6 @@ export const testLine = ({ price, taxRate = null, ...given }: Partial<Line> = {}
     unitName: '个',
     decided: price === undefined ? null : { typed: price },
     decidedTax: taxRate,
+    isPriced: price !== undefined,
     ...given,
   })
