@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import { lastCounted } from '../ledger/counted.ts'
+import { countedPlaces, lastCounted } from '../ledger/counted.ts'
 import { found } from '../refusal.ts'
 import { openingStockOf } from './openingStock.ts'
 import { priceColumns } from './prices.ts'
@@ -63,6 +63,9 @@ export function productDetail(call: Call) {
     ),
     sysAnnexList: pictures.length ? pictures : null,
     ...(body.flag('initStock') &&
-      user.seesPrice('buyPrice') && { sysInitStockList: openingStockOf(call, productId) }),
+      user.seesPrice('buyPrice') && {
+        sysInitStockList: openingStockOf(call, productId),
+        countedList: countedPlaces(db, productId),
+      }),
   }
 }

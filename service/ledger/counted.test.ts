@@ -146,6 +146,31 @@ test('yesterday’s sale is typed after today’s count, where nothing is sold t
   booksAreRight()
 })
 
+test('where a count stands, nothing lacks that lacked before; other goods do, and so does a batch that holds too few', () => {
+  const { ask, productId, sell, line, count, receive, stock, booksAreRight } = counting()
+  const batch = { expiryNo: 'B1', productDate: '2026-05-01', validDayNum: 30 }
+  ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 1 })
+  const { classId } = ask('ProductClass/RootQuery')
+  const unitList = [{ unitId: line(1, 1).productUnitId, isMain: 1, ratio: 1, salePrice: 1 }]
+  const skuList = [{ skuId: 'cola', upStatus: 1 }]
+  ask('Product/Save', { productCode: 'SP2', productName: '可乐', classId, unitList, skuList })
+  const cola = ask('Product/PageQuery').list.find((row: { productId: string }) => row.productId !== productId)
+  const instorageIds = receive(10)
+  receive(2, batch)
+  sell([line(40, 3)], { outStatus: 0 })
+  count(35)
+  const [{ expiryId }] = ask('ExpiryNo/ExpiryList', { skuId: 'water' })
+  const yesterday = { saleDate: new Date(Date.now() - 86_400_000).toISOString().slice(0, 19) }
+  sell([line(4, 3)], yesterday)
+  const ofBatch = { ...yesterday, sysExpiryDetailList: [{ detailId: 'x', expiryId }] }
+  expect(() => sell([line(6, 3, { detailId: 'x' })], ofBatch)).toThrow('库存不足，无法开单！矿泉水 批次B1')
+  ask('Instorage/WriteBack', { instorageIds })
+  const other = { ...line(1, 1), productId: cola.productId, skuId: 'cola' }
+  expect(() => sell([line(4, 3), other], yesterday)).toThrow('库存不足，无法开单！可乐')
+  expect(stock()).toEqual({ '': 33, B1: 2 })
+  booksAreRight()
+})
+
 test('whose phone is slow and who picked no date sells after the count, not before it', () => {
   const { sell, line, count, stock, booksAreRight } = counting()
   const hourAgo = { saleDate: new Date(Date.now() + 7 * 3_600_000).toISOString().slice(0, 19) }
@@ -302,6 +327,8 @@ test('goods that were counted before anybody entered them cost their 进货价, 
   ask('Warehouse/Update', { warehouseId, isLock: 1 })
   enter(100)
   expect([stock('gift'), found(counted)]).toEqual([{ '': 100 }, [100, 0, 0]])
+  const { countedList } = ask('Product/SpuDetail', { productId, initStock: 1 })
+  expect(countedList).toEqual([{ skuId: 'gift', warehouseId }])
   enter(90)
   expect([stock('gift'), found(counted)]).toEqual([{ '': 100 }, [90, 100, 0]])
   booksAreRight()

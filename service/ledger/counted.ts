@@ -17,6 +17,9 @@ export interface Change extends Place {
   countedLineId?: number | null
 }
 
+/** Goods that lie there as they were counted, whatever moved before. */
+export type Recounted = Place & { busiDate: string }
+
 interface Counted {
   lineId: number
   docId: string
@@ -51,6 +54,14 @@ export const lastCounted = (db: Database, { skuId, warehouseId }: Place) =>
     skuId,
     warehouseId,
   ) ?? null
+
+/** Where goods were counted: what lay there before that changes nothing any more. */
+export const countedPlaces = (db: Database, productId: string) =>
+  db.all<{ skuId: string; warehouseId: string }>(
+    `SELECT DISTINCT skuId, warehouseId FROM ProductSku sku JOIN DocLine line USING (skuId) JOIN Doc USING (docId)
+     WHERE sku.productId = ? AND countedAt IS NOT NULL AND isDraft = 0 AND isWriteBack = 0`,
+    productId,
+  )
 
 /** What the books know by now to have lain in a warehouse when its goods were counted, in main units. */
 export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: string) =>
@@ -130,10 +141,10 @@ function results(db: Database, changes: (Change & Counted)[], usual: Decided, is
 }
 
 /**
- * What turns out about the time before a count changes what it lost or found, and not what lies there. Answers the days of
- * the counts that were booked anew.
+ * What turns out about the time before a count changes what it lost or found, and not what lies there. Answers the goods of
+ * which that is so, each with the day of its count, which was booked anew.
  */
-export function keepCounts(db: Database, changes: Change[]): string[] {
+export function keepCounts(db: Database, changes: Change[]): Recounted[] {
   const known = changes.flatMap(change => {
     const count = nextCount(db, change)
     return count ? [{ count, change }] : []
@@ -144,7 +155,11 @@ export function keepCounts(db: Database, changes: Change[]): string[] {
       parts[0]!.count,
       parts.map(({ change }) => change),
     )
-  return known.map(({ count }) => count.busiDate)
+  return known.map(({ count: { busiDate }, change: { skuId, warehouseId } }) => ({
+    skuId,
+    warehouseId,
+    busiDate,
+  }))
 }
 
 /**

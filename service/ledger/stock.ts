@@ -6,7 +6,7 @@ import { Question, refuseIf } from '../refusal.ts'
 import { isPast } from '../time.ts'
 import { arrivingByBatch, coversNamed, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
-import { afterCount, keepCounts, type Change } from './counted.ts'
+import { afterCount, keepCounts, type Change, type Recounted } from './counted.ts'
 import { moment } from './moment.ts'
 import { bookUnnamed } from './serials.ts'
 
@@ -79,10 +79,11 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
     db,
     companyId,
     moved.filter(move => move.count < 0),
+    recounted,
     source.isCounted && { counted: 'realCount', message: '盘亏数量超出现有库存或所选批次：' },
   )
   const hasOnlyLeft = !recounted.length && moved.every(move => move.count < 0)
-  if (!isWaiting) settle(db, moved, [busiDate, ...recounted], hasOnlyLeft)
+  if (!isWaiting) settle(db, moved, [source, ...recounted], hasOnlyLeft)
 }
 
 /**
@@ -102,8 +103,13 @@ function movedSince(db: Database, source: Source, moved: Movement[]): string {
  * What follows from goods that moved on some days: what they cost, and which serial numbers are gone though nobody named
  * them.
  */
-function settle(db: Database, moved: Place[], days: string[], hasOnlyLeft = false): void {
-  const [first] = days.toSorted()
+function settle(
+  db: Database,
+  moved: Place[],
+  days: Pick<Recounted, 'busiDate'>[],
+  hasOnlyLeft = false,
+): void {
+  const [first] = days.map(({ busiDate }) => busiDate).toSorted()
   for (const skuId of new Set(moved.map(move => move.skuId))) {
     replayCost(db, skuId, first!, hasOnlyLeft)
     bookUnnamed(db, skuId)
@@ -136,8 +142,8 @@ export function enterOpening(db: Database, companyId: string, move: Movement): v
   moveStock(db, openingStock(companyId), [move])
   const recounted = keepCounts(db, [...former.map(undone), ...entered()])
   if (!former.length && !recounted.length) return
-  guardTaken(db, companyId, former, '期初库存少于已出库的数量：')
-  settle(db, [move], [''])
+  guardTaken(db, companyId, former, recounted, '期初库存少于已出库的数量：')
+  settle(db, [move], [openingStock(companyId)])
 }
 
 /** A movement in the parts that lie in different batches; a transfer brings in those that it took out just before. */
@@ -164,9 +170,10 @@ export function stockDocument(db: Database, companyId: string, docId: string, an
     db,
     companyId,
     moves.filter(move => move.count < 0),
+    recounted,
     { counted: 'realCount', message: '库存不足，无法出库！' },
   )
-  if (moves[0]) settle(db, moves, [moves[0].busiDate, ...recounted])
+  if (moves[0]) settle(db, moves, [moves[0], ...recounted])
 }
 
 /**
@@ -186,8 +193,8 @@ export function voidStock(
   const recounted = since === 'stands' ? keepCounts(db, changes) : []
   if (since === 'moves') db.update('StockMove', { backAt: moment(db) }, { docId })
   const wayOn = mayCopy ? '请先复制此单并入库，再作废' : '不可作废'
-  guardTaken(db, companyId, moves, `商品已出库，${wayOn}：`)
-  if (moves[0]) settle(db, moves, [moves[0].busiDate, ...recounted])
+  guardTaken(db, companyId, moves, recounted, `商品已出库，${wayOn}：`)
+  if (moves[0]) settle(db, moves, [moves[0], ...recounted])
 }
 
 export type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>
@@ -204,31 +211,41 @@ const movesOf = (db: Database, docId: string) =>
 const undone = (move: Move): Move => ({ ...move, count: -move.count })
 
 /** What had come in is taken back, unless it has left since. */
-const guardTaken = (db: Database, companyId: string, moves: Move[], message: string) =>
+const guardTaken = (
+  db: Database,
+  companyId: string,
+  moves: Move[],
+  recounted: Recounted[],
+  message: string,
+) =>
   guardStock(
     db,
     companyId,
     moves
       .filter(move => move.count > 0 && !move.isWaiting)
       .map(move => (move.expiryId && coversNamed(db, move) ? { ...move, expiryId: null } : move)),
+    recounted,
     { message },
   )
 
 /**
  * Unless the company allows negative stock, nothing leaves or is held back beyond what is available there, and no batch
- * gives more than it holds. The refusal names the goods that lack, and the batch where that alone is short.
+ * gives more than it holds. The refusal names the goods that lack, and the batch where that alone is short. Where a count
+ * stands, as many lie there as before: there may be too few for those who wait for them, but this document takes none.
  */
 function guardStock(
   db: Database,
   companyId: string,
   moves: (Place & { count: number })[],
+  recounted: Recounted[],
   { counted = 'realCount - woutCount', message = '库存不足，无法开单！' } = {},
 ) {
   if (!moves.length || allowsNegativeStock(db, companyId)) return
   const left = (place: string, ...values: string[]) =>
     db.value(`SELECT coalesce(sum(${counted}), 0) FROM Stock WHERE ${place}`, ...values)
   const lacking = moves.flatMap(({ skuId, warehouseId, expiryId }): Lacking[] => {
-    if (left('skuId = ? AND warehouseId = ?', skuId, warehouseId) < 0) return [[skuId]]
+    const stands = recounted.some(sku => sku.skuId === skuId && sku.warehouseId === warehouseId)
+    if (!stands && left('skuId = ? AND warehouseId = ?', skuId, warehouseId) < 0) return [[skuId]]
     if (!expiryId) return []
     const ofBatch = left('skuId = ? AND warehouseId = ? AND expiryId = ?', skuId, warehouseId, expiryId)
     if (ofBatch >= 0) return []

@@ -29,6 +29,12 @@ export function changedOpening(product: Product, befores: Product[]): OpeningSto
   return product.openingStock.filter(row => former.some(rows => differs(row, rows.get(place(row)))))
 }
 
+/** Whether some of these rows leave the stock as it was counted. */
+export function countStands({ counted }: Product, rows: OpeningStock[]): boolean {
+  const known = new Set(counted.map(place))
+  return rows.some(row => known.has(place(row)))
+}
+
 /** Of numbers entered for one row, those that no other row has. */
 export function freshSerials(product: Product, row: OpeningStock, serials: string[]): string[] {
   const others = new Set(product.openingStock.filter(other => other !== row).flatMap(other => other.serials))

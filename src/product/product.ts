@@ -79,6 +79,8 @@ export interface Product {
   specs: Spec[]
   skus: Sku[]
   openingStock: OpeningStock[]
+  /** Where a count says what lies there, whatever the opening stock was. */
+  counted: Pick<OpeningStock, 'skuId' | 'warehouseId'>[]
   /** Barcodes and codes that the goods have had so far: they are taken, but by these goods. */
   savedCodes: string[]
 }
@@ -129,6 +131,7 @@ export const newProduct = (): Product => ({
   specs: [],
   skus: [newSku()],
   openingStock: [],
+  counted: [],
   savedCodes: [],
 })
 

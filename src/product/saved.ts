@@ -56,6 +56,8 @@ export interface SavedProduct {
     validDayNum: number | null
     serialInitNoArray: string[]
   }[]
+  /** Where they were counted since: told with the opening stock. */
+  countedList?: { skuId: string; warehouseId: string }[]
   /** The main pictures come first. */
   sysAnnexList: { annexId: string; detailId: string; relativePath: string; annexName: string }[] | null
 }
@@ -116,6 +118,7 @@ export function openProduct(saved: SavedProduct): Product {
     validDayNum: String(saved.validDayNum || ''),
     isOpenSkuCode: saved.isOpenSkuCode === 1,
     warningSwitch: saved.warningSwitch === 1,
+    counted: saved.countedList ?? [],
     openingStock: (saved.sysInitStockList ?? []).map(row => ({
       skuId: row.skuId,
       warehouseId: row.warehouseId,

@@ -7,6 +7,7 @@ import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
 import { getCurrentPages, navigateBack, redirectTo } from '@/shell/pages'
 import { changedProductBody, newProductBody } from './body'
 import { productProblem } from './checks'
+import { changedOpening, countStands } from './openingStock'
 import type { Product } from './product'
 
 /** Sends the goods; whatever keeps them from being saved is told, and the form stays as it is. */
@@ -30,6 +31,8 @@ export async function saveProduct(product: Product, opened: Product, unanswered:
   }
   const there = isNew ? [] : (reply.returnData as string[])
   if (there.length) toast(`修改成功。${there.join('、')}已由他人添加，价格以已有的为准`, 4000)
+  else if (countStands(product, changedOpening(product, [opened, ...unanswered])))
+    toast('修改成功。库存已盘点过，仍以盘点为准', 4000)
   else toast(isNew ? '保存成功！' : '修改成功')
   showInLists()
 }
