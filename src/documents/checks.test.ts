@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
+import { addDays } from '@/common/values/dates'
 import { modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
@@ -11,6 +12,7 @@ import {
   paidIsMeant,
   pricesAreMeant,
   serialsFit,
+  stockMaySuffice,
   stockSuffices,
   trackingIsMeant,
 } from './checks'
@@ -162,6 +164,12 @@ test.each([
 ])('the shelf was empty when it was counted; what %s', async (_, given, passes) => {
   holds(0, '2026-05-02T09:30:00.000001')
   expect(await stockSuffices(saleOf({ count: 5, avalidCount: 0 }, given))).toBe(passes)
+})
+
+test('what may have left before a count is picked all the same, and tested once its date can be chosen', async () => {
+  holds(0, `${addDays(null, -1)}T09:30:00.000001`)
+  const doc = saleOf({ count: 5, avalidCount: 0 })
+  expect([await stockMaySuffice(doc), await stockSuffices(doc)]).toEqual([true, false])
 })
 
 test('who does not want negative stock is led to the line that lacks; who goes back stays where he is', async () => {

@@ -4,7 +4,7 @@ import { isOn } from '@/common/session/settings'
 import { isWalkIn } from '@/common/trade/partners'
 import { highestPrice, mostPieces } from '@/common/trade/pieces'
 import { goodsTitle } from '@/common/trade/specifications'
-import { findShort, offerWayOn } from '@/common/trade/stockGuard'
+import { findShort, mayBeOlder, offerWayOn } from '@/common/trade/stockGuard'
 import { count, time, yuan } from '@/common/values/filters'
 import { fixed, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import { modal } from '@/shell/feedback'
@@ -91,23 +91,28 @@ function leftBeforeCount({ putsRight, pickedDate }: OpenDocument, { countedAt }:
   return !!countedAt && !!leftAt && leftAt < time(countedAt)
 }
 
-const shortLine = (doc: OpenDocument) =>
+const shortLine = (doc: OpenDocument, isDateOpen: boolean) =>
   findShort(
     doc.lines
-      .filter(line => isTaken(line) && !leftBeforeCount(doc, line))
+      .filter(line => isTaken(line) && !leftBeforeCount(doc, line) && !(isDateOpen && mayBeOlder(line)))
       .map(line => ({ ...line, avalidCount: available(line) })),
     'count',
   )
 
-export const stockSuffices: Check = async doc => {
+export const stockSuffices: Check = doc => suffices(doc)
+
+/** The same before the form, where the date is chosen: what may have left before a count is tested once more there. */
+export const stockMaySuffice: Check = doc => suffices(doc, !doc.pickedDate)
+
+async function suffices(doc: OpenDocument, isDateOpen = false): Promise<boolean> {
   if (!(await hasWarehouses(doc))) return false
   // Goods may have come in since they were picked; that nobody can tell does not mean that there are none.
-  if (shortLine(doc)) {
+  if (shortLine(doc, isDateOpen)) {
     const repriced = readCosts(doc)
     if (!(await refreshLines(doc, doc.warehouseId))) return false
     if (repriced().length) return refuseRepriced(repriced())
   }
-  const id = shortLine(doc)?.id
+  const id = shortLine(doc, isDateOpen)?.id
   const short = doc.lines.find(line => line.id === id)
   if (!short || (await isThere(doc.kind.busiType, doc))) return true
   const toLine = () => showLine(doc, short, '库存不足')

@@ -13,6 +13,7 @@ import {
   paidIsMeant,
   pricesAreMeant,
   serialsFit,
+  stockMaySuffice,
   stockSuffices,
   trackingIsMeant,
 } from './checks'
@@ -73,7 +74,7 @@ export async function mayBeSaved(doc: OpenDocument, other?: OpenDocument): Promi
 
 /** Whether its goods are right so far, on the way back from where they are picked. */
 export const goodsFit = async (doc: OpenDocument) =>
-  (await linesBegun(doc)) && (!doc.kind.guardsStock || stockSuffices(doc))
+  (await linesBegun(doc)) && (!doc.kind.guardsStock || stockMaySuffice(doc))
 
 /** In the cart batches and serial numbers are at hand, too. */
 export const cartFits = async (doc: OpenDocument) =>
