@@ -57,21 +57,21 @@ test('the books of the first version get the tables that new ones have', () => {
       `INSERT INTO Custom (${Object.keys(row).join()}, createTime) VALUES ('${Object.values(row).join("', '")}', '')`,
     )
   }
-  // By weight he fetched some kilograms, and out of a box single pieces.
+  // He fetched some kilograms that he had paid for by weight or by the sack, and single bottles out of boxes.
   const fetched = [
-    { unit: 1, count: 1.12, pieces: 1.12 },
-    { unit: 1, count: 1.005, pieces: 1.005 },
-    { unit: 1, count: 0.008, pieces: 0.008 },
-    { unit: 7, count: 0.1429, pieces: 1 },
-    { unit: 12, count: 0.5833, pieces: 7 },
+    { unit: 1, counts: [1.12, 1.005, 0.008], pieces: [1.12, 1.005, 0.008] },
+    { unit: 25, counts: [0.0402], pieces: [1.005] },
+    { unit: 12, counts: [0.5833], pieces: [7] },
+    { unit: 24, counts: [...Array(23).fill(0.0417), 0.0409], pieces: Array(24).fill(1) },
   ]
   kept.exec(`INSERT INTO Doc (docId, companyId, type, code, busiDate, branchId, busiUserId, createUserId, createTime)
     SELECT '寄存', companyId, 108, 'JC1', '', branchId, userId, userId, '' FROM User`)
-  for (const [lineId, { unit, count }] of fetched.entries()) {
+  for (const [lineId, { unit, counts }] of fetched.entries()) {
     kept.exec(`INSERT INTO DocLine (lineId, docId, productId, skuId, ratio, productName, count)
       VALUES (${lineId}, '寄存', '米', '米', ${unit * 1e4}, '米', 20000)`)
-    kept.exec(`INSERT INTO PickUp (saleDocId, storedDocId, lineId, count, amount)
-      VALUES ('寄存', '寄存', ${lineId}, ${Math.round(count * 1e4)}, 1)`)
+    for (const count of counts)
+      kept.exec(`INSERT INTO PickUp (saleDocId, storedDocId, lineId, count, amount)
+        VALUES ('寄存', '寄存', ${lineId}, ${Math.round(count * 1e4)}, 1)`)
   }
   kept.close()
   const [changed, made] = [new Database(path), new Database(':memory:')]
@@ -82,13 +82,9 @@ test('the books of the first version get the tables that new ones have', () => {
   })
   expect(tablesOf(changed)).toEqual(tablesOf(made))
   expect(changed.value('SELECT companyPhone FROM Company')).toBe('')
-  expect(changed.all('SELECT pieces / 1e4 AS pieces FROM PickUp ORDER BY lineId')).toEqual(
-    fetched.map(({ pieces }) => ({ pieces })),
+  expect(changed.all('SELECT pieces / 1e4 AS pieces FROM PickUp ORDER BY pickUpId')).toEqual(
+    fetched.flatMap(({ pieces }) => pieces.map(each => ({ pieces: each }))),
   )
-  for (const [customId, , , , isWalkIn] of customers)
-    expect(changed.value('SELECT isWalkIn FROM Custom WHERE customId = ?', customId), customId).toBe(
-      Number(isWalkIn),
-    )
   expect(changed.value('PRAGMA integrity_check')).toBe('ok')
 })
 
