@@ -93,7 +93,7 @@ export function documentPage(
     from: fromOf(kind),
     total: countDocuments(call.db, where),
     where,
-    order: 'Doc.busiDate DESC, Doc.docId',
+    order: 'Doc.busiDate DESC, Doc.rowid DESC',
   })
 }
 

@@ -42,6 +42,13 @@ test('the list of sales is narrowed by day, state, type, invoice, debt and keywo
   }
 })
 
+test('of sales that were written within one second the last one comes first', () => {
+  const { ask, line, sell } = shop()
+  const saleIds = Array.from({ length: 6 }, () => sell([line(1, 3)], { saleDate: '2026-05-01 10:00:00' }))
+  const { list } = ask('Sale/PageQuery')
+  expect(list.map(({ saleId }: { saleId: string }) => saleId)).toEqual(saleIds.toReversed())
+})
+
 test('who may not see others’ sales finds his own, yet learns that a customer still owes', () => {
   const { db, ask, as, line, sell, customId } = shop()
   ask('User/Save', {
