@@ -106,6 +106,7 @@ test('goods that come back without their batch lead to its choice', async () => 
   const doc = Object.assign(newDocument(saleReturn), { lines: [testLine({ isExpiry: 1 })] })
   expect(await trackingIsMeant(doc)).toBe(false)
   expect(vi.mocked(modal).mock.lastCall?.[0].cancelText).toBe('去选批次')
+  storage.set('setParasList', [])
 })
 
 test('a discount above the goods is asked about: it would make the bill free', async () => {
