@@ -250,6 +250,8 @@ export interface Tables {
     outCostAmt: number
     isRateAgreed: number
     sentBy: string | null
+    copiedId: string | null
+    placeOpen: number | null
   }
   DocCount: {
     companyId: string

@@ -9,6 +9,7 @@ import { balance } from '../ledger/money.ts'
 import { refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import type { Doc, DocumentKind } from './kind.ts'
+import { copyOf, leavePlace } from './places.ts'
 import { documentToChange } from './reach.ts'
 import { keepUsedDeposit } from './sources.ts'
 import { settleOldest } from './writeOffs.ts'
@@ -26,21 +27,30 @@ export function named(call: Call, kind: DocumentKind): Doc {
 /** The goods of a saved document leave or come in. */
 export function stockLater(call: Call, kind: DocumentKind): void {
   const { db, afterCount } = call
-  const { docId, companyId, isStocked, inWarehouseId } = named(call, kind)
+  const { comesBefore } = kind
+  const { docId, companyId, type, isStocked, inWarehouseId } = named(call, kind)
   refuseIf(isStocked, kind.stocked!.done)
   db.update('Doc', { isStocked: 1 }, { docId })
   stockSerials(db, docId, kind.isTransfer && inWarehouseId!)
-  stockDocument(db, companyId, docId, afterCount)
+  stockDocument(db, { docId, companyId, type, comesBefore, answer: afterCount })
 }
 
 /** A void document stays to be read, but nothing it moved counts any more: the database sees to that in every ledger. */
 export function voidDocument(call: Call, kind: DocumentKind): void {
   const { db, user, afterCount } = call
-  const { docId, companyId, sourceId, partnerId } = named(call, kind)
+  const doc = named(call, kind)
+  const { docId, companyId, sourceId, partnerId } = doc
   db.update('Doc', { isWriteBack: 1, voidUserId: user.userId, voidTime: now() }, { docId })
   voidSerials(db, docId)
   const mayCopy = kind.isCopied && !sourceId && user.may(`${kind.right}.add`)
-  voidStock(db, companyId, docId, { isCounted: kind.counts, answer: afterCount, mayCopy })
+  const copy = copyOf(db, doc)
+  const decided = voidStock(db, companyId, docId, {
+    isCounted: kind.counts,
+    answer: afterCount,
+    mayCopy,
+    copy,
+  })
+  if (decided === 'stands') leavePlace(db, docId, afterCount === 'copied' ? copy : undefined)
   keepUsedDeposit(db, sourceId ?? docId)
   restoreRemoved(db, docId)
   bringBackPlaces(db, docId, sourceId)

@@ -84,6 +84,8 @@ export interface DocumentKind {
   isCopied?: true
   /** It counts the goods of warehouses that are locked meanwhile for all other kinds. */
   counts?: true
+  /** What it brings in is often on the shelf, and counted, before anybody types it. */
+  comesBefore?: true
   /** Its goods go from the first of its warehouses to the second, so these differ. */
   isTransfer?: true
   /** Its goods or its money can go from store to store: both sides find it in their lists. */

@@ -6,8 +6,9 @@ import { chosenBatch, enteredBatch } from '../ledger/batches.ts'
 import { enterSerials, sendSerials, takeBackSerials } from '../ledger/serials.ts'
 import { moveStock, type Movement, type Source } from '../ledger/stock.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { today } from '../time.ts'
+import { isPast } from '../time.ts'
 import type { Doc, DocLine, DocumentKind, LineKind } from './kind.ts'
+import { formerOf, settlePlace } from './places.ts'
 import { sourceLineOf } from './sources.ts'
 
 /** A line as it is kept, and as it was sent: with the batch and serial numbers that move with it. */
@@ -133,26 +134,23 @@ function amountsFrom(
   return { price, amt, taxRate, taxAmt, realAmt: amt + taxAmt }
 }
 
-/**
- * A slip of the pen is put right by making the document void and copying it there and then. Where its goods came back
- * first, those of the copy move after them.
- */
-const wronglyMoved = `SELECT max(movedAt) FROM Doc JOIN StockMove USING (docId)
-  WHERE docId = ? AND Doc.companyId = ? AND Doc.type = ? AND voidTime >= ? AND isWaiting = 0 AND backAt IS NULL`
-
 /** Keeps the lines, and moves their goods with batches and serial numbers. */
 export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, doc: Doc, lines: Line[]): void {
   const { companyId, docId, type, busiDate, isDraft } = doc
+  // Nobody picked the date of a phone, whose clock may be slow.
+  const isOfPastDay = !body.flag('isDateOpen') && isPast(busiDate)
+  const former = isDraft || !kind.lines?.moves ? undefined : formerOf(db, doc, lines, isOfPastDay)
   const source: Source = {
     companyId,
     docId,
     type,
     busiDate,
-    isDateOpen: !!body.flag('isDateOpen'),
+    isOfPastDay,
     isWaiting: !doc.isStocked,
     isCounted: kind.counts,
     isTransfer: kind.isTransfer,
-    putsRight: db.value(wronglyMoved, body.text('copiedId'), companyId, type, today()),
+    comesBefore: kind.comesBefore,
+    former,
     answer: afterCount,
   }
   const batchOf = kind.lines && batches(kind.lines, body)
@@ -185,7 +183,8 @@ export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, do
     movements.push(...moves)
   }
   if (doc.otherFee || doc.discountAmt) spreadOverLines(db, docId)
-  moveStock(db, source, movements)
+  const decided = moveStock(db, source, movements)
+  if (former) settlePlace(db, former, decided, afterCount)
 }
 
 /** Reports by goods tell what each of them had of the fee and the discount of the whole bill. */

@@ -16,16 +16,18 @@ import { settleOldest } from './writeOffs.ts'
 /** Writes a new document and posts it: goods, batches, serial numbers, cost, the partner's balance and the account. */
 export function saveDocument(call: Call, kind: DocumentKind): string {
   const { db } = call
-  const doc = { ...headerFrom(call, kind), ...sentAs(call, kind) } as Doc
+  const copiedId = call.body.text('copiedId') || null
+  const doc = { ...headerFrom(call, kind), ...sentAs(call, kind), copiedId } as Doc
   const lines = linesFrom(call, kind)
   const source = sourceOf(call, kind)
+  doc.sourceId = source?.docId ?? null
   settleAmounts(call, kind, doc, lines, source)
   refuseWalkInCredit(call, kind, doc, source)
   refuseTooMuch(call, kind, source, doc, lines)
   if (!source) refuseUnseen(call, kind, doc.partnerId)
   refuseOwnPrices(call, kind, doc, lines, source)
 
-  db.insert('Doc', { ...doc, sourceId: source?.docId ?? null })
+  db.insert('Doc', doc)
   keepAnnexList(call, { busiId: doc.docId, busiType: kind.type })
   post(call, kind, doc, lines)
   return doc.docId

@@ -7,7 +7,7 @@ import { chosenGoods, ofSkus } from './filter.ts'
 import { pricesFrom } from './prices.ts'
 import { goodsRows, productColumns, skuRows } from './rows.ts'
 import { unitsOf } from './productUnits.ts'
-import { lastCounted } from '../ledger/counted.ts'
+import { lastCounted, leftWithVoidBills } from '../ledger/counted.ts'
 import { isOrdered, pickedUpCount } from '../ledger/promised.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
@@ -49,8 +49,12 @@ export const product: Actions = {
       list.map(row => row.skuId),
     )
     const warehouseId = body.text('stockQueryWarehouseId')
+    const mayHaveLeft = skuIds.length ? leftWithVoidBills(db, call.user.companyId) : []
     if (skuIds.length)
-      for (const row of rows) row.countedAt = lastCounted(db, { skuId: row.skuId, warehouseId })
+      for (const row of rows) {
+        row.countedAt = lastCounted(db, { skuId: row.skuId, warehouseId })
+        row.mayHaveLeft = mayHaveLeft.includes(row.productId)
+      }
     if (body.flag('labels')) for (const row of rows) row.labelCode = labelCode(db, call.user.companyId, row)
     return { list: rows, total }
   }),

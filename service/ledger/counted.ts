@@ -1,13 +1,10 @@
-import type { AfterCount } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
-import { Question, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 import { pieces } from './pieces.ts'
 import { forgetUnnamed } from './serials.ts'
 import type { Place } from './stock.ts'
-
-type Decided = Exclude<AfterCount, 'ask'>
 
 /** Stock is found to have been another one since a moment: so much more, or less below 0. */
 export interface Change extends Place {
@@ -20,7 +17,7 @@ export interface Change extends Place {
 /** Goods that lie there as they were counted, whatever moved before. */
 export type Recounted = Place & { busiDate: string }
 
-interface Counted {
+export interface Counted {
   lineId: number
   docId: string
   companyId: string
@@ -29,31 +26,33 @@ interface Counted {
   countedAt: string
   ratio: number
   found: number
+  isDraft: 0 | 1
 }
 
-/** The first count of these goods after a moment. */
-const nextCount = (db: Database, { skuId, warehouseId, movedAt, countedLineId }: Change) =>
+const counts = `SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found, isDraft
+  FROM DocLine JOIN Doc USING (docId) WHERE skuId = ? AND countedAt IS NOT NULL AND warehouseId = ? AND isWriteBack = 0`
+
+/** The first count of these goods after a moment; a draft is none yet, but knows as much as it will when it is finished. */
+export const nextCount = (db: Database, change: Change, withDrafts = false) =>
   db.one<Counted>(
-    `SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found
-     FROM DocLine JOIN Doc USING (docId)
-     WHERE skuId = ? AND countedAt IS NOT NULL AND (countedAt, lineId) > (?, ?)
-       AND warehouseId = ? AND isDraft = 0 AND isWriteBack = 0
-     ORDER BY countedAt, lineId LIMIT 1`,
+    `${counts} AND (countedAt, lineId) > (?, ?) AND isDraft <= ? ORDER BY countedAt, lineId LIMIT 1`,
+    change.skuId,
+    change.warehouseId,
+    change.movedAt,
+    change.countedLineId ?? 0,
+    withDrafts ? 1 : 0,
+  )
+
+const lastCount = (db: Database, { skuId, warehouseId }: Place, withDrafts = false) =>
+  db.one<Counted>(
+    `${counts} AND isDraft <= ? ORDER BY countedAt DESC, lineId DESC LIMIT 1`,
     skuId,
-    movedAt,
-    countedLineId ?? 0,
     warehouseId,
+    withDrafts ? 1 : 0,
   )
 
 /** When goods were counted last: a bill from before it takes nothing from what lies there today. */
-export const lastCounted = (db: Database, { skuId, warehouseId }: Place) =>
-  db.value<string | undefined>(
-    `SELECT countedAt FROM DocLine JOIN Doc USING (docId)
-     WHERE skuId = ? AND countedAt IS NOT NULL AND warehouseId = ? AND isDraft = 0 AND isWriteBack = 0
-     ORDER BY countedAt DESC LIMIT 1`,
-    skuId,
-    warehouseId,
-  ) ?? null
+export const lastCounted = (db: Database, place: Place) => lastCount(db, place)?.countedAt ?? null
 
 /** Where goods were counted: what lay there before that changes nothing any more. */
 export const countedPlaces = (db: Database, productId: string) =>
@@ -63,7 +62,20 @@ export const countedPlaces = (db: Database, productId: string) =>
     productId,
   )
 
-/** What the books know by now to have lain in a warehouse when its goods were counted, in main units. */
+/** Products that left with bills made void after a count: what takes their place takes nothing from what lies there. */
+export const leftWithVoidBills = (db: Database, companyId: string) =>
+  db
+    .all<{ productId: string }>(
+      `SELECT DISTINCT productId FROM Doc JOIN StockMove USING (docId) JOIN ProductSku USING (skuId)
+       WHERE Doc.companyId = ? AND placeOpen > 0 AND count < 0`,
+      companyId,
+    )
+    .map(({ productId }) => productId)
+
+/**
+ * What a count knew, as far as the books can tell by now, in main units: goods that had moved before it and were not back
+ * yet. What waits has not moved, and what was written wrong and made void never had.
+ */
 export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: string) =>
   db.value(
     `SELECT coalesce(sum(count), 0) FROM StockMove
@@ -73,6 +85,14 @@ export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: 
     countedAt,
     countedAt,
   )
+
+/** What a draft that counted these goods last will find, or lose below 0, when it is finished. */
+export function draftFinds(db: Database, place: Place): { count: number; countedAt: string } | undefined {
+  const last = lastCount(db, place, true)
+  if (!last?.isDraft) return
+  const { found, ratio, countedAt } = last
+  return { count: pieces(found, ratio) - booksAt(db, place, countedAt), countedAt }
+}
 
 /**
  * The last moment at which the books said that so much lies there; nothing where they still do, or never did. That is just
@@ -88,57 +108,6 @@ export const lastSaid = (db: Database, { skuId, warehouseId }: Place, count: num
     warehouseId,
     count,
   )
-
-/**
- * Whether a count stands though a document changes what had moved before it; nothing where the goods were not counted
- * since. Only the shop knows: a slip of the pen that is put right moves no goods, a customer who brings some back does.
- */
-export function afterCount(
-  db: Database,
-  changes: Change[],
-  answer: AfterCount | undefined,
-  usual: Decided,
-  isDone = false,
-): Decided | undefined {
-  const counted = changes.flatMap(change => {
-    const count = nextCount(db, change)
-    return count ? [{ ...change, ...count }] : []
-  })
-  if (!counted.length) return
-  if (answer === 'ask')
-    throw new Question('商品已盘点过，请选择库存以哪个为准', { counted: results(db, counted, usual, isDone) })
-  return answer ?? usual
-}
-
-/** The count, and what lies there afterwards either way. */
-function results(db: Database, changes: (Change & Counted)[], usual: Decided, isDone: boolean) {
-  const isSpread = new Set(changes.map(({ warehouseId }) => warehouseId)).size > 1
-  const places = Map.groupBy(changes, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)
-  const goods = [...places.values()].map(parts => {
-    const { skuId, warehouseId } = parts[0]!
-    const changed = sumOf(parts)
-    const { name, unitName, place, lies } = db.one(
-      `SELECT productName || coalesce(' ' || specification, '') AS name, unitName, warehouseName AS place,
-         (SELECT total(realCount) FROM Stock WHERE skuId = sku.skuId AND warehouseId = w.warehouseId) AS lies
-       FROM ProductSku sku JOIN Product USING (productId)
-         JOIN ProductUnit main ON main.productId = sku.productId AND isMain = 1 JOIN Unit USING (unitId)
-         JOIN Warehouse w ON warehouseId = ?
-       WHERE skuId = ?`,
-      warehouseId,
-      skuId,
-    )!
-    const moves = isDone ? lies : lies + changed
-    return {
-      name,
-      unitName,
-      ...(isSpread && { place }),
-      stands: (moves - changed) / scale,
-      moves: moves / scale,
-    }
-  })
-  const { code, countedAt } = changes[0]!
-  return { code, countedAt: countedAt.slice(0, 19), usual, goods }
-}
 
 /**
  * What turns out about the time before a count changes what it lost or found, and not what lies there. Answers the goods of

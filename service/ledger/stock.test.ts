@@ -46,7 +46,7 @@ test('waiting goods are held back, leave when stocked and come back when the doc
   expect(() => db.write(() => moveStock(db, document('2026-05-03T10:00:00'), move(-11)))).toThrow(
     '库存不足，无法开单！矿泉水',
   )
-  stockDocument(db, companyId, sale.docId!)
+  stockDocument(db, { companyId, docId: sale.docId!, type: 201 })
   expect(stock()).toEqual({ real: 10, win: 0, wout: 0 })
   makeVoid(sale)
   expect(stock()).toEqual({ real: 30, win: 0, wout: 0 })

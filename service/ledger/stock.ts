@@ -1,14 +1,14 @@
 import type { AfterCount } from '../action.ts'
-import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
-import { Question, refuseIf } from '../refusal.ts'
-import { isPast } from '../time.ts'
-import { arrivingByBatch, coversNamed, leavingByBatch } from './batches.ts'
+import { Question } from '../refusal.ts'
+import { arrivingByBatch, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
-import { afterCount, keepCounts, type Change, type Recounted } from './counted.ts'
+import { keepCounts, type Change, type Recounted } from './counted.ts'
+import { guardStock, guardTaken } from './guard.ts'
 import { moment } from './moment.ts'
 import { bookUnnamed } from './serials.ts'
+import { foundLately, whenMoved, type Decided, type Earlier } from './whenMoved.ts'
 
 /** The document behind a movement; opening stock has none, and no date, so that it comes before everything else. */
 export interface Source {
@@ -16,16 +16,18 @@ export interface Source {
   docId: string | null
   type: number
   busiDate: string
-  /** Nobody picked its date: it is that of the phone, whose clock may be slow, and its goods move now. */
-  isDateOpen?: boolean
+  /** Somebody picked a past day: its goods moved then. */
+  isOfPastDay?: boolean
   /** The goods are announced or held back, and move when the document is stocked. */
   isWaiting: boolean
   /** Less may be found than is promised to customers: what lies there is what lies there. */
   isCounted?: true
   /** What comes in is what just left another warehouse. */
   isTransfer?: true
-  /** It puts a document right that is void by now, whose goods moved at that moment. */
-  putsRight?: string | null
+  /** What comes in is often on the shelf, and counted, before it is typed. */
+  comesBefore?: true
+  /** The void document whose place it may take: its goods moved when those did. */
+  former?: Earlier
   /** What the user says where its goods were counted since. */
   answer?: AfterCount
 }
@@ -53,17 +55,18 @@ export interface Movement {
   countedAt?: string | null
 }
 
-export function moveStock(db: Database, source: Source, movements: Movement[]): void {
+/** Answers whether they had moved when they were counted; nothing where nobody has counted them since. */
+export function moveStock(db: Database, source: Source, movements: Movement[]): Decided | undefined {
   const { companyId, docId, busiDate } = source
   const isWaiting = source.isWaiting ? 1 : 0
   const moved = movements.filter(move => move.count)
   // Opening stock lay there before anybody counted: a count knows it, however late it is entered.
   if (docId && !source.isCounted) refuseLocked(db, moved)
-  const since = movedSince(db, source, moved)
+  const { since, decided } = movedSince(db, source, moved)
   const changes: Change[] = []
   let parts: Movement[] = []
   for (const move of moved) {
-    const movedAt = move.countedAt ?? since
+    const movedAt = move.countedAt ?? since(move)
     parts = byBatch(db, source, move, parts).filter(({ count }) => count)
     for (const { skuId, warehouseId, count, type = source.type, ...part } of parts) {
       const { expiryId = null, lineId = null, inAmt = null } = part
@@ -79,24 +82,37 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
     db,
     companyId,
     moved.filter(move => move.count < 0),
-    recounted,
+    // What waits in the place of what had left takes none either.
+    isWaiting && decided === 'stands' ? moved : recounted,
     source.isCounted && { counted: 'realCount', message: '盘亏数量超出现有库存或所选批次：' },
   )
   const hasOnlyLeft = !recounted.length && moved.every(move => move.count < 0)
   if (!isWaiting) settle(db, moved, [source, ...recounted], hasOnlyLeft)
+  return decided
 }
 
 /**
- * Since when the goods of a new document are gone, or there: since its day where that is past, or since those of the
- * document that it puts right; unless they were counted after it and the user says that they move only now.
+ * Since when the goods of a new document are gone, or there. They move now, or when it is stocked, unless it is of a past
+ * day, takes the place of a void one, or brings in what a count has found already; who writes it is asked, once.
  */
-function movedSince(db: Database, source: Source, moved: Movement[]): string {
-  const { docId, busiDate, isDateOpen, isWaiting, isCounted, putsRight, answer } = source
-  if (!docId) return ''
-  const movedAt = putsRight ?? (!isDateOpen && isPast(busiDate) ? busiDate : null)
-  if (isWaiting || isCounted || !movedAt) return moment(db)
-  const changes = moved.map(move => ({ ...move, movedAt }))
-  return afterCount(db, changes, answer, 'stands') === 'moves' ? moment(db) : movedAt
+function movedSince(db: Database, source: Source, moved: Movement[]) {
+  const { docId, type, busiDate, isWaiting, isCounted, comesBefore, former, answer } = source
+  const isOfPastDay = source.isOfPastDay && !isWaiting
+  const at = !docId || isWaiting ? '' : moment(db)
+  const sinceNow = () => at
+  if (!docId || isCounted) return { since: sinceNow }
+  const found = answer && comesBefore && !isWaiting && !isOfPastDay && foundLately(db, moved, type)
+  const cases: Earlier[] = isOfPastDay
+    ? [{ since: () => busiDate, usual: 'stands', isTold: true }]
+    : [former, found].filter(earlier => !!earlier)
+  const usual = cases.some(earlier => earlier.usual === 'stands') ? 'stands' : 'moves'
+  for (const earlier of cases) {
+    const decided = whenMoved(db, moved, { ...earlier, usual }, answer)
+    if (decided === 'moves') return { since: sinceNow, decided }
+    if (decided || (earlier.isTold && !isWaiting))
+      return { since: (place: Place) => earlier.since(place) ?? at, decided }
+  }
+  return { since: sinceNow }
 }
 
 /**
@@ -155,16 +171,26 @@ function byBatch(db: Database, { isTransfer }: Source, move: Movement, takenOut:
   return arriving.flatMap(part => arrivingByBatch(db, part))
 }
 
-/** What was waiting moves now; its goods leave and come in under the document's own date. */
-export function stockDocument(db: Database, companyId: string, docId: string, answer?: AfterCount): void {
+type Stocked = Pick<Source, 'companyId' | 'type' | 'comesBefore' | 'answer'> & { docId: string }
+
+/**
+ * What was waiting moves now, unless it had moved when it was counted; its goods leave and come in under the document's own
+ * date.
+ */
+export function stockDocument(db: Database, { companyId, docId, type, comesBefore, answer }: Stocked): void {
   const moves = movesOf(db, docId)
+  if (!moves[0]) return
   refuseLocked(db, moves)
-  const changes = moves.map(move => ({ ...move, movedAt: move.busiDate }))
+  const { busiDate, movedAt: takesPlace } = moves[0]
   // What waited on the shelf was mostly counted there.
-  const stands = afterCount(db, changes, answer, 'moves') === 'stands'
-  const movedAt = stands ? moves[0]!.busiDate : moment(db)
-  db.run('UPDATE StockMove SET isWaiting = 0, movedAt = ? WHERE docId = ? AND isWaiting = 1', movedAt, docId)
-  const recounted = stands ? keepCounts(db, changes) : []
+  const found = answer && comesBefore && foundLately(db, moves, type)
+  const since = (place: Place) => [busiDate, (found && found.since(place)) || busiDate].sort()[0]!
+  const earlier = { since, usual: found ? found.usual : 'moves' } as const
+  const hadMoved = takesPlace || whenMoved(db, moves, earlier, answer) === 'stands'
+  const now = moment(db)
+  const changes = moves.map(move => ({ ...move, movedAt: hadMoved ? move.movedAt || since(move) : now }))
+  for (const { moveId, movedAt } of changes) db.update('StockMove', { isWaiting: 0, movedAt }, { moveId })
+  const recounted = hadMoved ? keepCounts(db, changes) : []
   // They were held back while more could be promised than there was.
   guardStock(
     db,
@@ -173,106 +199,67 @@ export function stockDocument(db: Database, companyId: string, docId: string, an
     recounted,
     { counted: 'realCount', message: '库存不足，无法出库！' },
   )
-  if (moves[0]) settle(db, moves, [moves[0], ...recounted])
+  settle(db, moves, [moves[0], ...recounted])
 }
 
 /**
- * What a void document moved counts no more. Refused when the goods that came in have left since. An older count gives way
- * to the next one.
+ * What a void document moved counts no more. It moves back now, unless the document was wrong and the count stands: answers
+ * which, or nothing where nobody has counted since. Refused when goods that came in have left since. An older count gives
+ * way to the next one.
  */
 export function voidStock(
   db: Database,
   companyId: string,
   docId: string,
-  { isCounted, answer, mayCopy }: Pick<Source, 'isCounted' | 'answer'> & { mayCopy?: boolean } = {},
-): void {
+  {
+    isCounted,
+    answer,
+    mayCopy,
+    copy,
+  }: Pick<Source, 'isCounted' | 'answer'> & Pick<Earlier, 'copy'> & { mayCopy?: boolean } = {},
+): Decided | undefined {
   const moves = movesOf(db, docId)
   if (!isCounted) refuseLocked(db, moves)
   const changes = moves.filter(move => !move.isWaiting).map(undone)
-  const since = isCounted ? 'stands' : afterCount(db, changes, answer, 'stands', true)
-  const recounted = since === 'stands' ? keepCounts(db, changes) : []
-  if (since === 'moves') db.update('StockMove', { backAt: moment(db) }, { docId })
+  const moveBack = (backAt: string | null) => db.update('StockMove', { backAt }, { docId, isWaiting: 0 })
+  moveBack(moment(db))
+  const earlier = { since: sinceOf(moves), usual: 'stands', copy } as const
+  const decided = isCounted ? undefined : whenMoved(db, changes, earlier, answer, true)
+  if (decided !== 'moves') moveBack(null)
+  const recounted = isCounted || decided === 'stands' ? keepCounts(db, changes) : []
   const wayOn = mayCopy ? '请先复制此单并入库，再作废' : '不可作废'
   guardTaken(db, companyId, moves, recounted, `商品已出库，${wayOn}：`)
   if (moves[0]) settle(db, moves, [moves[0], ...recounted])
+  // What waited in the place of another one leaves it open again.
+  return moves.some(({ isWaiting, movedAt }) => isWaiting && movedAt) ? 'stands' : decided
 }
 
-export type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>
-type Move = Change & { isWaiting: number; busiDate: string }
+/** The goods of a document turn out to have moved when those of the void one did whose place it takes. */
+export function moveEarlier(db: Database, docId: string, since: (place: Place) => string): void {
+  const moves = movesOf(db, docId)
+  const earlier = moves.map(move => ({ ...move, movedAt: since(move) }))
+  for (const { moveId, movedAt } of earlier) db.update('StockMove', { movedAt }, { moveId })
+  const changes = [...moves.map(undone), ...earlier].filter(move => !move.isWaiting)
+  const recounted = keepCounts(db, changes)
+  if (recounted.length) settle(db, moves, recounted)
+}
 
-const movesOf = (db: Database, docId: string) =>
+/** When the goods of a document moved, each of them, and others in their place. */
+export const sinceOf =
+  (moves: Move[]) =>
+  ({ skuId }: Place): string =>
+    (moves.find(move => move.skuId === skuId) ?? moves.at(-1)!).movedAt
+
+export type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>
+type Move = Change & { moveId: number; isWaiting: number; busiDate: string; backAt: string | null }
+
+/** What a document moved, and when: that of a void one since it moved back, if it did. */
+export const movesOf = (db: Database, docId: string) =>
   db.all<Move>(
-    `SELECT skuId, warehouseId, expiryId, count, isWaiting, busiDate, movedAt,
+    `SELECT moveId, skuId, warehouseId, expiryId, count, isWaiting, busiDate, coalesce(backAt, movedAt) AS movedAt, backAt,
        iif(type IN (${types.foundGoods}, ${types.lostGoods}), lineId, NULL) AS countedLineId
      FROM StockMove WHERE docId = ?`,
     docId,
   )
 
 const undone = (move: Move): Move => ({ ...move, count: -move.count })
-
-/** What had come in is taken back, unless it has left since. */
-const guardTaken = (
-  db: Database,
-  companyId: string,
-  moves: Move[],
-  recounted: Recounted[],
-  message: string,
-) =>
-  guardStock(
-    db,
-    companyId,
-    moves
-      .filter(move => move.count > 0 && !move.isWaiting)
-      .map(move => (move.expiryId && coversNamed(db, move) ? { ...move, expiryId: null } : move)),
-    recounted,
-    { message },
-  )
-
-/**
- * Unless the company allows negative stock, nothing leaves or is held back beyond what is available there, and no batch
- * gives more than it holds. The refusal names the goods that lack, and the batch where that alone is short. Where a count
- * stands, as many lie there as before: there may be too few for those who wait for them, but this document takes none.
- */
-function guardStock(
-  db: Database,
-  companyId: string,
-  moves: (Place & { count: number })[],
-  recounted: Recounted[],
-  { counted = 'realCount - woutCount', message = '库存不足，无法开单！' } = {},
-) {
-  if (!moves.length || allowsNegativeStock(db, companyId)) return
-  const left = (place: string, ...values: string[]) =>
-    db.value(`SELECT coalesce(sum(${counted}), 0) FROM Stock WHERE ${place}`, ...values)
-  const lacking = moves.flatMap(({ skuId, warehouseId, expiryId }): Lacking[] => {
-    const stands = recounted.some(sku => sku.skuId === skuId && sku.warehouseId === warehouseId)
-    if (!stands && left('skuId = ? AND warehouseId = ?', skuId, warehouseId) < 0) return [[skuId]]
-    if (!expiryId) return []
-    const ofBatch = left('skuId = ? AND warehouseId = ? AND expiryId = ?', skuId, warehouseId, expiryId)
-    if (ofBatch >= 0) return []
-    const taken = moves.filter(
-      move => move.count < 0 && move.expiryId === expiryId && move.warehouseId === warehouseId,
-    )
-    return [[skuId, expiryId, taken.reduce((held, { count }) => held - count, ofBatch) / scale]]
-  })
-  refuseIf(lacking.length, message + namesOf(db, lacking))
-}
-
-/** Goods of which there are too few; or enough of them, but not in that batch, which held so many. */
-type Lacking = [skuId: string, expiryId?: string, held?: number]
-
-const namesOf = (db: Database, lacking: Lacking[]) =>
-  db.value<string>(
-    `SELECT group_concat(name, '、') FROM (
-       SELECT DISTINCT productName || coalesce(' ' || specification, '') || coalesce(' 批次' || expiryNo, '')
-         || iif(value ->> 2 >= 0, '仅剩' || (value ->> 2) || unitName, '') AS name
-       FROM json_each(?) JOIN ProductSku sku ON sku.skuId = value ->> 0 JOIN Product USING (productId)
-         JOIN ProductUnit main ON main.productId = sku.productId AND isMain = 1 JOIN Unit USING (unitId)
-         LEFT JOIN ExpiryNo ON expiryId = value ->> 1 LIMIT 5)`,
-    JSON.stringify(lacking),
-  )
-
-const allowsNegativeStock = (db: Database, companyId: string) =>
-  !!db.one(
-    `SELECT 1 FROM AppParam WHERE companyId = ? AND paramCode = 'LoseInvertory' AND paramStatus = 0`,
-    companyId,
-  )

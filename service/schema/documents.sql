@@ -55,6 +55,10 @@ CREATE TABLE Doc (
   -- 1: a rate was agreed on for the whole bill, 0: an amount. A copy keeps it when its goods change.
   isRateAgreed INTEGER NOT NULL DEFAULT 0 CHECK (isRateAgreed IN (0, 1)),
   sentBy TEXT,                                    -- the form that wrote it last, by the id that the phone gave it
+  copiedId TEXT,                                  -- the bill that it was copied from
+  -- A void bill that left a count as it was: another one may take its place, and so many more that have its goods are
+  -- asked whether they do. Null: one did, or its goods moved back.
+  placeOpen INTEGER,
   UNIQUE (companyId, type, code)
 );
 -- Holds what lists are narrowed by most, so that 100,000 documents are counted without reading them.
@@ -62,6 +66,8 @@ CREATE INDEX DocByDate ON Doc (companyId, type, busiDate DESC, docId, isWriteBac
 CREATE INDEX DocOfPartner ON Doc (partnerId, type, busiDate);
 CREATE INDEX DocOfSource ON Doc (sourceId) WHERE sourceId IS NOT NULL;
 CREATE INDEX DocOfForm ON Doc (sentBy) WHERE sentBy IS NOT NULL;
+CREATE INDEX DocOfCopied ON Doc (copiedId) WHERE copiedId IS NOT NULL;
+CREATE INDEX DocWithOpenPlace ON Doc (companyId, type) WHERE placeOpen > 0;
 
 -- Said once for all ledgers, so that none can be forgotten.
 CREATE TRIGGER DocMadeVoid AFTER UPDATE OF isWriteBack ON Doc WHEN NEW.isWriteBack != OLD.isWriteBack BEGIN

@@ -20,7 +20,8 @@ CREATE TABLE StockMove (
   afterCount INTEGER NOT NULL DEFAULT 0,
   afterAmt INTEGER NOT NULL DEFAULT 0,
   afterPrice INTEGER NOT NULL DEFAULT 0,
-  -- The moment since when the goods are gone, or there: a count after it knew of them. '' with the opening stock.
+  -- The moment since when the goods are gone, or there: a count after it knew of them. '' with the opening stock, and with
+  -- what waits, unless it takes the place of a void document whose goods had moved.
   movedAt TEXT NOT NULL DEFAULT '',
   backAt TEXT                          -- when the goods of a void document moved back; null: they never had moved
 ) STRICT;

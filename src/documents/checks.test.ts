@@ -127,9 +127,9 @@ test.each([
 })
 
 /** So many pieces lie there by now. */
-function holds(avalidCount: number, countedAt: string | null = null) {
+function holds(avalidCount: number, countedAt: string | null = null, mayHaveLeft = false) {
   const unit = { unitId: 'u', unitName: '个', ratio: 1 }
-  const sku = { skuId: 's', avalidCount, countedAt, sysProductUnitList: [unit] }
+  const sku = { skuId: 's', avalidCount, countedAt, mayHaveLeft, sysProductUnitList: [unit] }
   vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [sku], total: 1 } } as never)
 }
 
@@ -160,7 +160,6 @@ test('goods that came in since they were picked can be sold, as many as there ar
 test.each([
   ['is sold today', {}, false],
   ['was sold the day before', { pickedDate: '2026-05-01 18:00:00' }, true],
-  ['was sold with the void bill that this one puts right', { putsRight: '2026-05-02 08:00:00' }, true],
   ['was sold an hour after', { pickedDate: '2026-05-02 10:30:00' }, false],
 ])('the shelf was empty when it was counted; what %s', async (_, given, passes) => {
   holds(0, '2026-05-02T09:30:00.000001')
@@ -171,6 +170,11 @@ test('what may have left before a count is picked all the same, and tested once 
   holds(0, `${addDays(null, -1)}T09:30:00.000001`)
   const doc = saleOf({ count: 5, avalidCount: 0 })
   expect([await stockMaySuffice(doc), await stockSuffices(doc)]).toEqual([true, false])
+})
+
+test('what may have left with a void bill is asked about by the service, however little lies there', async () => {
+  holds(0, '2026-05-02T09:30:00.000001', true)
+  expect(await stockSuffices(saleOf({ count: 5, avalidCount: 0 }))).toBe(true)
 })
 
 test('who does not want negative stock is led to the line that lacks; who goes back stays where he is', async () => {

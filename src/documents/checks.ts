@@ -86,10 +86,8 @@ export const hasWarehouses: Check = async doc => {
 }
 
 /** A count has told since what lies there without these goods: the service asks which of both is meant. */
-function leftBeforeCount({ putsRight, pickedDate }: OpenDocument, { countedAt }: Line) {
-  const leftAt = putsRight ?? pickedDate
-  return !!countedAt && !!leftAt && leftAt < time(countedAt)
-}
+const leftBeforeCount = ({ pickedDate }: OpenDocument, { countedAt, mayHaveLeft }: Line) =>
+  mayHaveLeft || (!!countedAt && !!pickedDate && pickedDate < time(countedAt))
 
 const shortLine = (doc: OpenDocument, isDateOpen: boolean) =>
   findShort(

@@ -4,7 +4,6 @@ import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import type { AnyPartner } from '@/common/trade/partners'
 import { dateText } from '@/common/values/dates'
-import { time } from '@/common/values/filters'
 import { goodsTitle } from '@/common/trade/specifications'
 import { decimal, fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
@@ -86,7 +85,7 @@ export function documentFrom(
     warehouseId: saved.warehouseId ?? '',
     accountId: saved.accountId ?? '',
     agreedWith: (kind.partner && saved[kind.partner.kind.id]) ?? '',
-    putsRight: sends.copiedId && saved.isWriteBack === 1 ? time(fields[names.date]) : null,
+    putsRight: !!sends.copiedId && saved.isWriteBack === 1,
     sends,
   })
   if (kind.delivers && saved.sendName)
@@ -163,7 +162,7 @@ export function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): 
 /** What a line has from its goods, whatever was agreed on. */
 const ofGoods = [
   ...(['unitId', 'unitName', 'ratio', 'isDecimal', 'relativePath', 'skuCode', 'barCode'] as const),
-  ...(['isExpiry', 'validDayNum', 'isSerial', 'avalidCount', 'countedAt'] as const),
+  ...(['isExpiry', 'validDayNum', 'isSerial', 'avalidCount', 'countedAt', 'mayHaveLeft'] as const),
   ...(['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice'] as const),
 ]
 

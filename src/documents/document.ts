@@ -68,8 +68,8 @@ export interface OpenDocument extends BillDiscount, BillForm {
   paidFor: Map<Line['id'], string> | null
   /** Null: the date follows the clock. */
   pickedDate: string | null
-  /** The date of the void document that this copy puts right: its goods left then. */
-  putsRight: string | null
+  /** It is a copy of a void document. */
+  putsRight: boolean
   isInvoice: boolean
   delivery: Delivery
   remark: string
@@ -116,7 +116,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     busiUserId: '',
     busiUserName: '',
     pickedDate: null,
-    putsRight: null,
+    putsRight: false,
     isInvoice: false,
     delivery: { isOn: false, customId: '', recName: '', recPhone: '', recAddress: '', sendDate: '' },
     remark: '',

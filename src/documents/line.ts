@@ -47,6 +47,8 @@ export interface Line extends KnownLine, Readonly<Cost> {
   avalidCount: Numeric
   /** When the goods were counted last in the document's warehouse, as far as somebody asked. */
   countedAt?: string | null
+  /** A bill of such goods was made void after a count, and this one may take its place. */
+  mayHaveLeft?: boolean
   count: Numeric
   /** No more than this can be taken, such as what is left of a pre-order. */
   most?: number

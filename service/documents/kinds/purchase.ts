@@ -16,6 +16,7 @@ export const purchase: DocumentKind = {
   partner: supplier,
   isBought: true,
   isCopied: true,
+  comesBefore: true,
   warehouses: ['warehouseId'],
   amounts: {
     goodsAmt: 'buyAmt',

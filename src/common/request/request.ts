@@ -44,14 +44,20 @@ export interface Asks {
   counted?: {
     code: string
     countedAt: string
-    usual: AfterCount
+    /** It is not finished yet. */
+    isDraft?: 1
+    /** The answer that is offered first. */
+    usual: 'stands' | 'moves'
+    /** The void bill whose place this one may take, and the copy that may take the place of one that is made void. */
+    instead?: string
+    copy?: string
     /** With the place where it lies in more than one. */
-    goods: ({ name: string; unitName: string; place?: string } & Record<AfterCount, number>)[]
+    goods: ({ name: string; unitName: string; place?: string } & Record<'stands' | 'moves', number>)[]
   }
 }
 
-/** The count stands, or the goods move only now. */
-export type AfterCount = 'stands' | 'moves'
+/** The count stands, or the goods move only now; or a copy takes the place of the bill. */
+export type AfterCount = 'stands' | 'moves' | 'copied'
 
 /** What the last reply said of it; unknown until a session has had one. */
 export const edition = ref<number>()

@@ -45,6 +45,8 @@ export interface SkuRow extends Goods {
   realCount?: number
   /** When it was counted last; told of SKUs that were asked for by their ids. */
   countedAt?: string | null
+  /** A bill of such goods was made void after a count, and another one may take its place. */
+  mayHaveLeft?: boolean
 }
 
 declare module '@/common/request/answers' {
@@ -68,7 +70,7 @@ export const firstPrice = (price: Numeric) => String(price ?? '').split('~')[0]!
 /** A line of one SKU, counted in one of its units. Goods with several units have a price for each. */
 export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument, count: Numeric = 1): Line {
   const { productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum } = sku
-  const { skuId, specification, skuCode, skuSwitch, countedAt } = sku
+  const { skuId, specification, skuCode, skuSwitch, countedAt, mayHaveLeft } = sku
   const { unitId, unitName, ratio, isDecimal } = unit
   // The code of a unit does not tell the SKUs of its goods apart.
   const barCode = skuSwitch === 1 ? null : unit.barCode
@@ -99,6 +101,7 @@ export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument, count
       .div(ratio)
       .toNumber(),
     countedAt,
+    mayHaveLeft,
   })
 }
 

@@ -1,0 +1,148 @@
+import type { AfterCount } from '../action.ts'
+import { scale } from '../body.ts'
+import type { Database } from '../database.ts'
+import { Question } from '../refusal.ts'
+import { now } from '../time.ts'
+import { draftFinds, nextCount, type Change, type Counted } from './counted.ts'
+import { pieces } from './pieces.ts'
+import type { Movement, Place } from './stock.ts'
+
+export type Decided = Extract<AfterCount, 'stands' | 'moves'>
+
+/** Goods may have moved before anybody writes that down. */
+export interface Earlier {
+  /** Since when those of a place may be gone, or there; nothing for those that move only now. */
+  since: (place: Place) => string | undefined
+  /** The answer that is offered first. */
+  usual: Decided
+  /** They had moved, as far as nobody has counted them since. */
+  isTold?: boolean
+  /** The void bill whose place a new one may take, by its number. */
+  instead?: string
+  /** The copy that may take the place of a bill that is made void, and when its goods moved; '' where they wait. */
+  copy?: { code: string; movedAt: string }
+}
+
+/**
+ * Whether goods had moved when they were counted (the count stands), or move only now; nothing where nobody has counted
+ * them since they may have moved. Only the shop knows: a slip of the pen that is put right moves no goods, a customer who
+ * brings some back does.
+ */
+export function whenMoved(
+  db: Database,
+  moves: Movement[],
+  { since, usual, instead, copy }: Earlier,
+  answer: AfterCount | undefined,
+  isDone = false,
+): Decided | undefined {
+  const counted = moves.flatMap(({ skuId, warehouseId, count }) => {
+    const movedAt = since({ skuId, warehouseId })
+    const change = { skuId, warehouseId, count, movedAt: movedAt! }
+    const known = movedAt !== undefined && nextCount(db, change, true)
+    return known ? [{ ...change, ...known }] : []
+  })
+  if (!counted.length) return
+  if (answer === 'ask') {
+    const isLater = copy && (!copy.movedAt || copy.movedAt > counted[0]!.countedAt)
+    const told = { usual, instead, copy: isLater ? copy.code : undefined }
+    throw new Question('商品已盘点过，请选择库存以哪个为准', {
+      counted: { ...results(db, counted, isDone), ...told },
+    })
+  }
+  return answer === 'copied' ? 'stands' : (answer ?? usual)
+}
+
+/** The count, and what lies there afterwards either way. */
+function results(db: Database, changes: (Change & Counted)[], isDone: boolean) {
+  const isSpread = new Set(changes.map(({ warehouseId }) => warehouseId)).size > 1
+  const places = Map.groupBy(changes, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)
+  const goods = [...places.values()].map(parts => {
+    const { skuId, warehouseId } = parts[0]!
+    const changed = parts.reduce((sum, { count }) => sum + count, 0)
+    const { name, unitName, place, held } = db.one(
+      `SELECT productName || coalesce(' ' || specification, '') AS name, unitName, warehouseName AS place,
+         (SELECT total(realCount) FROM Stock WHERE skuId = sku.skuId AND warehouseId = w.warehouseId) AS held
+       FROM ProductSku sku JOIN Product USING (productId)
+         JOIN ProductUnit main ON main.productId = sku.productId AND isMain = 1 JOIN Unit USING (unitId)
+         JOIN Warehouse w ON warehouseId = ?
+       WHERE skuId = ?`,
+      warehouseId,
+      skuId,
+    )!
+    const lies = held + (draftFinds(db, { skuId, warehouseId })?.count ?? 0)
+    const moves = isDone ? lies : lies + changed
+    return {
+      name,
+      unitName,
+      ...(isSpread && { place }),
+      stands: (moves - changed) / scale,
+      moves: moves / scale,
+    }
+  })
+  const { code, countedAt, isDraft } = changes[0]!
+  return { code, countedAt: countedAt.slice(0, 19), ...(isDraft && { isDraft }), goods }
+}
+
+/**
+ * What comes in is often counted before anybody types it: the counts of the last seven days have found most of it, of goods
+ * that had come in before. Once such goods were said to come in only now, the next ones mostly do, too.
+ */
+export function foundLately(db: Database, moves: Movement[], type: number): Earlier | undefined {
+  const places = Map.groupBy(moves, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)
+  const found = new Map<string, string>()
+  let [open, usual]: [number, Decided] = [0, 'stands']
+  for (const [place, parts] of places) {
+    const coming = parts.reduce((sum, { count }) => sum + count, 0)
+    const lately = lastFound(db, parts[0]!)
+    open += coming - 2 * Math.min(coming, lately?.count ?? 0)
+    if (!lately) continue
+    // Before the count itself: its time without the last figure.
+    found.set(place, lately.countedAt.slice(0, -1))
+    if (cameSince(db, parts[0]!, type, lately)) usual = 'moves'
+  }
+  if (open >= 0) return
+  return { since: ({ skuId, warehouseId }) => found.get(`${skuId} ${warehouseId}`), usual }
+}
+
+interface Found {
+  count: number
+  countedAt: string
+}
+
+/** The most that counts of the last seven days have found and later ones have not lost again, and the first of them. */
+function lastFound(db: Database, place: Place): Found | undefined {
+  const weekAgo = now(new Date(Date.now() - 7 * 24 * 3_600_000))
+  const counts = db.all(
+    `SELECT countedAt, ratio, count, bookCount FROM DocLine JOIN Doc USING (docId)
+     WHERE skuId = ? AND countedAt > ? AND warehouseId = ? AND isDraft = 0 AND isWriteBack = 0
+     ORDER BY countedAt DESC, lineId DESC`,
+    place.skuId,
+    weekAgo,
+    place.warehouseId,
+  )
+  const differences: Found[] = counts.map(({ countedAt, ratio, count, bookCount }) => ({
+    count: pieces(count, ratio) - pieces(bookCount, ratio),
+    countedAt,
+  }))
+  const draft = draftFinds(db, place)
+  if (draft && draft.countedAt > weekAgo) differences.unshift(draft)
+  let [sum, most]: [number, Found | undefined] = [0, undefined]
+  for (const { count, countedAt } of differences) {
+    sum += count
+    if (sum > (most?.count ?? 0)) most = { count: sum, countedAt }
+  }
+  const cameBefore = `SELECT 1 FROM StockMove WHERE skuId = ? AND count > 0 AND isWaiting = 0 AND movedAt < ? LIMIT 1`
+  return most && db.one(cameBefore, place.skuId, most.countedAt) ? most : undefined
+}
+
+/** Whether so few of these goods have come in since that the same was asked of them. */
+const cameSince = (db: Database, { skuId, warehouseId }: Place, type: number, found: Found) =>
+  db.one(
+    `SELECT 1 FROM StockMove WHERE skuId = ? AND warehouseId = ? AND type = ? AND movedAt > ? AND count < ?
+       AND isWaiting = 0 AND isWriteBack = 0 LIMIT 1`,
+    skuId,
+    warehouseId,
+    type,
+    found.countedAt,
+    2 * found.count,
+  )
