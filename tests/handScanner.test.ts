@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { ask, startService } from './app'
+import { newOwner } from './newShop'
 import { aUser, type User } from './user'
 
 interface Goods {
@@ -10,9 +11,22 @@ interface Goods {
 }
 
 /** A hand scanner is a keyboard, and a quick one; over Bluetooth it takes its time, and many end with two Enters. */
-async function scans(user: User, code: string, { delay = 0, enters = 1 } = {}) {
-  await user.page.keyboard.type(code, { delay })
-  for (let i = 0; i < enters; i++) await user.page.keyboard.press('Enter')
+async function scans({ page }: User, code: string, { pace = 3, enters = 1 } = {}) {
+  const keyboard = await page.context().newCDPSession(page)
+  const keys = [...code, ...Array<string>(enters).fill('Enter')]
+  const began = Date.now() - keys.length * pace
+  await Promise.all(
+    keys.flatMap((key, i) => {
+      const text = key === 'Enter' ? '\r' : key
+      const pressed = { key, windowsVirtualKeyCode: text.toUpperCase().charCodeAt(0) }
+      const timestamp = (began + i * pace) / 1000
+      return [
+        keyboard.send('Input.dispatchKeyEvent', { ...pressed, type: 'keyDown', text, timestamp }),
+        keyboard.send('Input.dispatchKeyEvent', { ...pressed, type: 'keyUp', timestamp }),
+      ]
+    }),
+  )
+  await keyboard.detach()
 }
 
 async function withGoods(searchKey = '水') {
@@ -133,8 +147,9 @@ test('nine cookers are nine serial numbers, whatever is touched in between; leav
   await user.picks(cooker)
   await user.taps(/^已选/)
   await user.at(cooker).taps(/^[选录]?SN/)
+  await user.sees('还没有录入序列号')
   for (let i = 1; i <= 9; i++) {
-    await scans(user, `FH 10${i}`, i % 2 ? { enters: 2 } : { delay: 65 })
+    await scans(user, `FH 10${i}`, i % 2 ? { enters: 2 } : { pace: 65 })
     await user.sees(`已录入${i}/个`)
     if (i === 3) await user.page.locator('.van-field:visible input').nth(1).tap()
     if (i === 6) await user.page.getByRole('button', { name: '删除FH 101' }).focus()
@@ -156,8 +171,77 @@ test('nine cookers are nine serial numbers, whatever is touched in between; leav
   await user.picks(cooker)
   await user.taps(/^已选/)
   await user.at(cooker).taps(/^[选录]?SN/)
+  await user.sees('FH 109')
   for (const code of ['FH 10', 'FH 105', 'FH 10', 'FH 1']) await scans(user, code)
   await user.sees('没有序列号FH 1', '已选2/个序列号')
   await user.taps('选好了')
   expect(await user.at(cooker).countsPieces()).toBe(2)
+})
+
+test('twenty pieces at the till, and nobody looks at the phone: each is on the bill, or asked about on the way there', async () => {
+  const { owner, main } = await newOwner()
+  const one = async (path: string) => (await main<{ list: Record<string, string>[] }>(path)).list[0]!
+  const { warehouseId } = await one('Warehouse/PageQuery')
+  const { unitId } = await one('Unit/PageQuery')
+  const { classId } = await main<{ classId: string }>('ProductClass/RootQuery')
+  const addsGoods = (productName: string, barCode: string, sizes: string[] = []) => {
+    const specs = sizes.map(size => ({ specId: 'size', specValId: size, specValName: size, skuId: size }))
+    const skuIds = sizes.length ? sizes : [barCode]
+    return main('Product/Save', {
+      productName,
+      productCode: barCode,
+      classId,
+      unitList: [{ unitId, isMain: 1, ratio: 1, barCode, salePrice: 10 }],
+      skuList: skuIds.map(skuId => ({ skuId, upStatus: 1, salePrice: 10 })),
+      initStockList: skuIds.map(skuId => ({ skuId, warehouseId, initStock: 5, initPrice: 1 })),
+      ...(sizes.length && {
+        skuOpen: 1,
+        specList: [{ specId: 'size', specName: '尺码' }],
+        specValList: specs,
+        skuSepcValList: specs,
+      }),
+    })
+  }
+  const codes = Array.from({ length: 14 }, (_, i) => `69012345678${10 + i}`)
+  for (const [i, code] of codes.entries()) await addsGoods(`茶${i + 10}`, code)
+  const hoodie = '6909999999999'
+  await addsGoods('连帽卫衣', hoodie, ['S', 'M'])
+
+  await owner.taps('零售开单')
+  await owner.taps('扫码录入')
+  await owner.sees('没有选择任何商品!')
+  const [first, second, third, edited, ...others] = codes as [string, string, string, string, ...string[]]
+  await scans(owner, first, { enters: 2 })
+  await scans(owner, '6900000000007')
+  await owner.sees('6900000000007')
+  await owner.page.route(/SmartMatchSku/, call => call.abort(), { times: 2 })
+  for (const code of [second, third]) await scans(owner, code, { pace: 65 })
+  await owner.sees(second, third)
+
+  // Goods whose size has to be chosen, and whatever comes after them.
+  for (const code of [hoodie, others[0]!, hoodie]) await scans(owner, code)
+  await owner.sees('选择销售规格', '已扫2件')
+  for (const code of [hoodie, ...others.slice(1)]) await scans(owner, code, { enters: 2 })
+  await owner.sees('已扫3件')
+  await owner.at(/^M$/).adds(2)
+  await owner.taps('选好了')
+  await owner.sees('没有选择规格')
+
+  // The cursor stands in the remark of a line.
+  await owner.taps('茶10')
+  await owner.types('输入备注', '送货')
+  await scans(owner, edited)
+  await owner.sees('这里不能扫码')
+  expect(await owner.reads('输入备注')).toBe('送货')
+  await owner.taps('确定')
+
+  await owner.taps('结算')
+  await owner.answers('5件扫了没有录入', '返回')
+  for (const code of [second, third, edited, hoodie]) await scans(owner, code)
+  await owner.at(/^S$/).adds()
+  await owner.taps('选好了')
+  await owner.page.getByRole('button', { name: '不录入6900000000007' }).click()
+  await owner.noLongerSees('扫了没有录入')
+  await owner.taps('结算')
+  await owner.sees('总数17件')
 })

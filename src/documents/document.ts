@@ -12,6 +12,7 @@ import type { Line } from './line'
 import type { Terms } from '../../rules/lineCost'
 import { billDiscount, settlement, totals, type BillDiscount } from './money'
 import { termsOf } from './prices'
+import type { ReadCode } from './scan/codes'
 
 /** Where the goods are sent. */
 interface Delivery {
@@ -32,6 +33,8 @@ interface Delivery {
 export interface OpenDocument extends BillDiscount, BillForm {
   readonly kind: DocumentKind
   lines: Line[]
+  /** What was scanned and is not among the lines. */
+  uncounted: ReadCode[]
   partner: AnyPartner | null
   /** How its lines begin; what each of them costs follows from that. */
   readonly terms: Terms
@@ -92,6 +95,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     kind,
     ...newForm(),
     lines: [],
+    uncounted: [],
     partner: null,
     pricedFor: '',
     agreedWith: '',

@@ -21,6 +21,7 @@ import type { OpenDocument } from './document'
 import type { Check } from './kind'
 import { linesBegun, pricesAreRead } from './newLines'
 import { isPaidFor } from './paidFor'
+import { isEveryCodeTaken } from './scan/codes'
 
 /** A test, and what a document has that is tested by it. */
 type Test = [has: (doc: OpenDocument) => unknown, check: Check]
@@ -42,6 +43,7 @@ const refusals: Test[] = [
   [() => true, figuresStand],
 ]
 const questions: Test[] = [
+  [({ uncounted }) => uncounted.length, isEveryCodeTaken],
   [({ kind }) => kind.settlement?.discount, discountIsMeant],
   [({ kind: { settlement } }) => settlement?.paid && settlement.paidAs !== 'deposit', paidIsMeant],
   // In a count, none at all is what lies there.
@@ -74,7 +76,7 @@ export async function mayBeSaved(doc: OpenDocument, other?: OpenDocument): Promi
 
 /** Whether its goods are right so far, on the way back from where they are picked. */
 export const goodsFit = async (doc: OpenDocument) =>
-  (await linesBegun(doc)) && (!doc.kind.guardsStock || stockMaySuffice(doc))
+  (await isEveryCodeTaken(doc)) && (await linesBegun(doc)) && (!doc.kind.guardsStock || stockMaySuffice(doc))
 
 /** In the cart batches and serial numbers are at hand, too. */
 export const cartFits = async (doc: OpenDocument) =>

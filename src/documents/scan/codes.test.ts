@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
-import { chooseAction, toast } from '@/shell/feedback'
+import { chooseAction, modal, toast } from '@/shell/feedback'
 import { newDocument } from '../document'
 import type { GoodsUnit, SkuRow } from '../goods/goods'
 import { sale } from '../kinds/sale'
@@ -9,10 +9,10 @@ import { stockIn } from '../kinds/stockIn'
 import type { Line } from '../line'
 import { stocktaking } from '../kinds/stocktaking'
 import { testLine } from '../testLine'
-import { isEveryCodeTaken, takeCode } from './codes'
+import { chooseGoods, countFound, isEveryCodeTaken, nextChoice, readCode } from './codes'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
-vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), chooseAction: vi.fn() }))
+vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), chooseAction: vi.fn(), modal: vi.fn() }))
 
 const unit = (unitId: string, ratio: number, barCode: string) =>
   ({ unitId, unitName: unitId, ratio, barCode, pfPrice: 5 * ratio, buyPrice: 3 * ratio }) as GoodsUnit
@@ -60,9 +60,12 @@ beforeEach(() => {
 async function scan(codes: string[], { kind = sale, lines = [] as Line[] } = {}) {
   const doc = newDocument(kind)
   doc.lines.push(...lines)
-  const taken = await Promise.all(codes.map(code => takeCode(code, doc)))
-  const { goods, refusal } = taken.at(-1)!
-  return { asksForSku: !!goods, text: refusal ?? vi.mocked(toast).mock.lastCall?.[0], lines: doc.lines }
+  const read = await Promise.all(codes.map(code => readCode(code, doc, true)))
+  countFound(doc)
+  for (let next; (next = nextChoice(doc)) && next.found!.length > 1; countFound(doc))
+    await chooseGoods(next, doc)
+  const text = read.at(-1)!.why ?? vi.mocked(toast).mock.lastCall?.[0]
+  return { asksForSku: !!nextChoice(doc), text, lines: doc.lines }
 }
 
 test.each([
@@ -95,24 +98,63 @@ test('the user is asked which goods are meant, each time, where a code fits seve
   ])
 })
 
-test('another piece is counted on the ordinary line, never on a gift, and the service is asked once', async () => {
+test('another piece is counted on the ordinary line, never on a gift, and the service is not asked again', async () => {
   const line = testLine({ skuId: 'milk', unitId: '盒', barCode: '11', count: 2 })
   const gift = testLine({ ...line, giftFlag: 1, count: 1 })
-  const { lines } = await scan(['11', '11'], { lines: [gift, line] })
-  expect(lines.map(({ count }) => count)).toEqual([1, 4])
+  const doc = newDocument(sale)
+  doc.lines.push(gift, line)
+  for (const code of ['11', '11']) {
+    await readCode(code, doc, true)
+    countFound(doc)
+  }
+  expect(doc.lines.map(({ count }) => count)).toEqual([1, 4])
   expect(post).toHaveBeenCalledOnce()
 })
 
-test('the bill waits for codes that are being asked for, and is told where one came to nothing', async () => {
+/** Somebody scans, and goes on to the bill at once. */
+function atTheTill() {
   const doc = newDocument(sale)
-  const codes = (...codes: string[]) => {
-    for (const code of codes) void takeCode(code, doc)
+  const goesOn = (...codes: string[]) => {
+    for (const code of codes) void readCode(code, doc, true)
     return isEveryCodeTaken(doc)
   }
-  expect(await codes('11', '21')).toBe(true)
+  return { doc, goesOn, open: () => doc.uncounted.map(({ code, why }) => `${code} ${why}`) }
+}
+
+test('the bill waits for codes that are being asked for, and asks once about those that came to nothing', async () => {
+  const { doc, goesOn, open } = atTheTill()
+  expect(await goesOn('11', '21')).toBe(true)
   expect(doc.lines).toHaveLength(2)
-  expect(await codes('99', '12')).toBe(false)
-  expect(await isEveryCodeTaken(doc)).toBe(true)
+  expect(await goesOn('99', '12')).toBe(false)
+  expect(modal).toHaveBeenCalledWith(expect.objectContaining({ content: '99 没有此商品' }))
+  vi.mocked(modal).mockResolvedValue(true)
+  expect(await goesOn()).toBe(true)
+  expect(await goesOn()).toBe(true)
+  expect(modal).toHaveBeenCalledTimes(2)
+  expect(open()).toEqual(['99 没有此商品'])
+})
+
+test('it waits three seconds; an answer that comes later adds nothing, and the piece counts when it is scanned again', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const answer = vi.mocked(post).getMockImplementation()!
+  vi.mocked(post).mockImplementationOnce(async (...call) => {
+    await new Promise(resolve => setTimeout(resolve, 20_000))
+    return answer(...call)
+  })
+  const { doc, goesOn, open } = atTheTill()
+  const isOn = goesOn('11', '21')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await isOn).toBe(false)
+  expect(open()).toEqual(['11 没有等到结果'])
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(doc.lines).toMatchObject([{ skuId: 'shirt-M' }])
+
+  const again = goesOn('11')
+  await vi.advanceTimersByTimeAsync(100)
+  expect(await again).toBe(true)
+  expect(doc.lines).toMatchObject([{ skuId: 'shirt-M' }, { skuId: 'milk', count: 1 }])
+  expect(open()).toEqual([])
 })
 
 test.each([

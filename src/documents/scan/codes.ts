@@ -2,81 +2,154 @@ import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { goodsTitle } from '@/common/trade/specifications'
 import { decimal } from '@/common/values/numbers'
-import { chooseAction, toast } from '@/shell/feedback'
+import { chooseAction, modal, toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
-import { lineOfSku, lineOfUnit, type GoodsUnit, type SkuRow } from '../goods/goods'
+import { lineOfSku, lineOfUnit, type SkuRow } from '../goods/goods'
 import type { Line } from '../line'
 
-/** What came of a code: its line; goods whose specification has to be chosen; or the reason why nothing was counted. */
-interface Taken {
-  line?: Line
-  goods?: SkuRow
-  refusal?: string
-}
-
-/** A code that stands for one thing alone. */
-interface Meaning {
-  goods: SkuRow
-  unit: GoodsUnit
+/**
+ * A code that was read for a document and is no piece of it yet: the service is being asked, or it was `found` and waits for its
+ * turn, or there is a reason `why` it was read in vain.
+ */
+export interface ReadCode {
+  code: string
+  /** Whoever scans by hand looks at the goods, and who has gone on sees no more either: what was read in vain is kept for him. */
+  isUnseen: boolean
+  /** Until when it is being asked for. */
+  answer?: Promise<ReadCode>
+  found?: SkuRow[]
+  why?: string
+  /** The user went on to the bill without it. */
+  isLeftOut?: boolean
 }
 
 /** What the service said of the codes read so far: another piece of the same goods is counted without asking. */
-const known = new WeakMap<OpenDocument, Map<string, Meaning>>()
-/** Whether all codes that were still being asked for have come to a line; nothing where none is. */
-const waiting = new WeakMap<OpenDocument, Promise<boolean>>()
+const known = new WeakMap<OpenDocument, Map<string, SkuRow>>()
 
-/** Puts one more piece of the scanned goods into the document, after those that were scanned before. */
-export function takeCode(code: string, doc: OpenDocument): Promise<Taken> {
-  const before = isEveryCodeTaken(doc)
-  const taken = before.then(() => take(code, doc))
-  const all = before.then(async isWhole => !!(await taken).line && isWhole)
-  waiting.set(doc, all)
-  void all.finally(() => waiting.get(doc) === all && waiting.delete(doc))
-  return taken
+/** Reads a code for a document; it ends once the service has said what it stands for. */
+export function readCode(code: string, doc: OpenDocument, isUnseen: boolean): Promise<ReadCode> {
+  doc.uncounted.push({ code, isUnseen })
+  const read = doc.uncounted.at(-1)!
+  read.answer = find(read, doc)
+  return read.answer
 }
 
-/** Whoever goes on to the bill waits for the last code, and stays where it came to nothing. */
-export const isEveryCodeTaken = (doc: OpenDocument) => waiting.get(doc) ?? Promise.resolve(true)
-
-async function take(code: string, doc: OpenDocument): Promise<Taken> {
+async function find(read: ReadCode, doc: OpenDocument): Promise<ReadCode> {
+  const { code } = read
   const again = known.get(doc)?.get(code)
-  const line = again && countAgain(again, doc)
-  if (line) return { line }
-
+  if (again && lineOf(again, doc)) {
+    read.found = [again]
+    return read
+  }
   const reply = await post($appUrl.URL_Product_SmartMatchSku, {
     stockQueryWarehouseId: doc.warehouseId,
     maxQuerySize: 20,
     searchKey: code,
     offSale: doc.kind.onSale === 'skus' ? 0 : 1,
   })
-  if (!reply.invStaus) return { refusal: reply.invMessage || '查询商品失败！' }
-  const found = reply.returnData
-  const goods = found.length > 1 ? await choose(found, code) : found[0]
-  if (!goods) return { refusal: found.length ? '没有选择商品' : '没有此商品' }
-  if (goods.skuSwitch === 1 && !goods.skuCode) return { goods }
-
-  const unit = goods.sysProductUnitList.find(({ unitId }) => unitId === goods.unitId)!
-  if (found.length === 1) known.set(doc, (known.get(doc) ?? new Map()).set(code, { goods, unit }))
-  // The same goods may have come in by another of their codes.
-  const same = countAgain({ goods, unit }, doc)
-  if (same) return { line: same }
-  doc.lines.push(lineOfSku(goods, unit, doc))
-  toast('添加商品成功')
-  return { line: doc.lines.at(-1) }
+  // Nobody waited for it any longer.
+  if (!isAsked(read) || !doc.uncounted.includes(read)) return read
+  const found = reply.invStaus ? reply.returnData : []
+  if (found.length) read.found = found
+  else giveUp(read, doc, reply.invStaus ? '没有此商品' : reply.invMessage || '查询商品失败！')
+  if (found.length === 1) known.set(doc, (known.get(doc) ?? new Map()).set(code, found[0]!))
+  return read
 }
 
-function countAgain({ goods, unit }: Meaning, doc: OpenDocument): Line | undefined {
-  const line = lineOfUnit(doc, goods.skuId, unit)
-  if (line)
-    line.count = decimal(line.count)
-      .plus(unit.ratio / line.ratio)
-      .toNumber()
+const isAsked = ({ found, why }: ReadCode) => !found && !why
+
+/** It was read in vain. */
+export function giveUp(read: ReadCode, doc: OpenDocument, why: string): void {
+  read.found = undefined
+  read.why = why
+  if (!read.isUnseen) forget([read], doc)
+}
+
+export function forget(codes: ReadCode[], doc: OpenDocument): void {
+  doc.uncounted = doc.uncounted.filter(read => !codes.includes(read))
+}
+
+const asksForSku = ({ skuSwitch, skuCode }: SkuRow) => skuSwitch === 1 && !skuCode
+
+/** Counts one more piece for each code that stands for one thing alone; answers with the last one's line. */
+export function countFound(doc: OpenDocument): Line | undefined {
+  let line: Line | undefined
+  for (const read of doc.uncounted) {
+    const [goods, other] = read.found ?? []
+    if (!goods || other || asksForSku(goods)) continue
+    line = countPiece(goods, doc)
+    settle(read, doc)
+  }
   return line
 }
 
+/** Who scans a piece again that was read in vain has it now. */
+export function settle(read: ReadCode, doc: OpenDocument): void {
+  const before = doc.uncounted.find(({ code, why }) => why && code === read.code)
+  forget(before ? [read, before] : [read], doc)
+}
+
+const unitOf = ({ sysProductUnitList: units, unitId }: SkuRow) => units.find(unit => unit.unitId === unitId)!
+/** The same goods may have come in by another of their codes. */
+const lineOf = (goods: SkuRow, doc: OpenDocument) => lineOfUnit(doc, goods.skuId, unitOf(goods))
+
+function countPiece(goods: SkuRow, doc: OpenDocument): Line {
+  const unit = unitOf(goods)
+  const line = lineOf(goods, doc)
+  if (line) {
+    line.count = decimal(line.count)
+      .plus(unit.ratio / line.ratio)
+      .toNumber()
+    return line
+  }
+  doc.lines.push(lineOfSku(goods, unit, doc))
+  toast('添加商品成功')
+  return doc.lines.at(-1)!
+}
+
+/** The next code that leaves something to choose, once the others are counted. */
+export const nextChoice = (doc: OpenDocument) => doc.uncounted.find(({ found }) => found)
+
 /** Labels outlive the list of goods, so that a number may stand on those of others, too. */
-async function choose(found: SkuRow[], code: string): Promise<SkuRow | undefined> {
+export async function chooseGoods(read: ReadCode, doc: OpenDocument): Promise<void> {
+  const found = read.found!
   const texts = found.map(goods => `${goodsTitle(goods)} ${goods.productCode}`)
-  const chosen = await chooseAction(texts, `${code}是哪个商品？`)
-  return found[texts.indexOf(chosen!)]
+  const chosen = await chooseAction(texts, `${read.code}是哪个商品？`)
+  if (chosen) read.found = [found[texts.indexOf(chosen)]!]
+  else giveUp(read, doc, '没有选择商品')
+}
+
+/** The pieces of a product whose specifications are still to be chosen. */
+export const piecesOf = (productId: string, doc: OpenDocument) =>
+  doc.uncounted.filter(({ found }) => found?.length === 1 && found[0]!.productId === productId)
+
+/** Whoever leaves waits so long for the last codes. */
+const patience = 3000
+
+/** Whoever goes on to the bill is asked about what was read in vain, once. */
+export async function isEveryCodeTaken(doc: OpenDocument): Promise<boolean> {
+  const asked = doc.uncounted.filter(isAsked)
+  for (const read of asked) read.isUnseen = true
+  if (asked.length)
+    await Promise.race([
+      Promise.all(asked.map(({ answer }) => answer)),
+      new Promise(resolve => setTimeout(resolve, patience)),
+    ])
+  for (const read of asked.filter(isAsked)) giveUp(read, doc, '没有等到结果')
+  countFound(doc)
+  if (nextChoice(doc)) return false
+
+  const open = doc.uncounted.filter(({ why, isLeftOut }) => why && !isLeftOut)
+  if (open.length) {
+    const goesOn = await modal({
+      title: `${open.length}件扫了没有录入`,
+      content: open.map(({ code, why }) => `${code} ${why}`).join('\n'),
+      confirmText: '继续',
+      cancelText: '返回',
+    })
+    if (!goesOn) return false
+    for (const read of open) read.isLeftOut = true
+  }
+  // Something may have been scanned meanwhile.
+  return !doc.uncounted.some(isAsked) || isEveryCodeTaken(doc)
 }

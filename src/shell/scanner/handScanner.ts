@@ -2,8 +2,10 @@ import { onScopeDispose } from 'vue'
 import { toast } from '../feedback'
 import { getCurrentPages, shownPage, thisPage, type Page } from '../pages'
 
-/** A key that comes later belongs to something else; the phone may be busy between two keys of one code. */
+/** Of what is written, the page hears after so long. */
 const longest = 200
+/** The phone may be busy between two keys of one code; a key that comes later belongs to something else. */
+const busy = 500
 
 /**
  * Whether keys that ended with Enter were a hand scanner's: a keyboard that types a code in some 40 ms, or over Bluetooth in
@@ -33,33 +35,43 @@ export function hearHandScanners(): void {
   let lastKey = -Infinity
   /** Many scanners press Enter twice. */
   let mayEndTwice = false
-  /** A field as it was before the first of these keys; the page has not heard yet that it changed. */
+  /** A field as it was before the first of these keys. */
   let before: { field: Field; value: string; start: number | null; end: number | null } | undefined
+  /** What the page has not heard of yet, and whether it has heard of a part. */
   let isChanged = false
+  let isTold = false
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  /** It was typed by hand, or belongs where it was typed. */
+  /** The page hears what stands in the field by now. */
   function tell() {
     clearTimeout(timer)
-    const field = before?.field
-    before = undefined
-    if (field && isChanged) field.dispatchEvent(new Event('input', { bubbles: true }))
+    timer = undefined
+    if (!before || !isChanged) return
     isChanged = false
+    isTold = true
+    before.field.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+
+  /** It was typed by hand, or belongs where it was typed. */
+  function leave() {
+    tell()
+    before = undefined
+    isTold = false
   }
 
   function putBack() {
-    clearTimeout(timer)
-    if (!before) return
-    const { field, value, start, end } = before
-    field.value = value
-    if (start !== null) field.setSelectionRange(start, end)
-    before = undefined
-    isChanged = false
+    if (before) {
+      const { field, value, start, end } = before
+      field.value = value
+      if (start !== null) field.setSelectionRange(start, end)
+      isChanged = isTold
+    }
+    leave()
   }
 
-  function noMoreKeys() {
+  function pause() {
     tell()
-    // A blank alone was no code: a finger presses a button with it.
+    // A blank alone is no code: a finger presses a button with it.
     if (code === ' ' && !fieldWithCursor()) (document.activeElement as HTMLElement).click()
   }
 
@@ -68,16 +80,17 @@ export function hearHandScanners(): void {
     event => {
       const { key, timeStamp, ctrlKey, metaKey, altKey } = event
       if (key === 'Shift') return
-      const follows = timeStamp - lastKey < longest
-      lastKey = timeStamp
       const field = fieldWithCursor()
-      const endsAgain = mayEndTwice && follows && key === 'Enter'
+      const gap = timeStamp - lastKey
+      const follows = gap < busy
+      lastKey = timeStamp
+      const endsAgain = mayEndTwice && gap < longest && key === 'Enter'
       mayEndTwice = false
       if (endsAgain) return drop(event)
 
       if (key.length === 1 && !ctrlKey && !metaKey && !altKey && !event.isComposing) {
         if (!follows || !code) {
-          tell()
+          leave()
           code = ''
           firstKey = timeStamp
         }
@@ -86,7 +99,7 @@ export function hearHandScanners(): void {
           before ??= { field, value: field.value, start: field.selectionStart, end: field.selectionEnd }
         else if (key === ' ') event.preventDefault()
         clearTimeout(timer)
-        timer = setTimeout(noMoreKeys, longest)
+        timer = setTimeout(pause, longest)
         return
       }
       const read = code
@@ -100,11 +113,11 @@ export function hearHandScanners(): void {
           timeStamp - firstKey,
           field ? (isFigure(field) ? 'figure' : 'text') : undefined,
         )
-      if (!isScan) return tell()
+      if (!isScan) return leave()
 
       mayEndTwice = true
       if (field && staysIn(field)) {
-        tell()
+        leave()
         // Where several codes are written down, each ends its line.
         if (!(field instanceof HTMLTextAreaElement)) drop(event)
         return
@@ -118,13 +131,13 @@ export function hearHandScanners(): void {
   addEventListener(
     'input',
     event => {
-      if (!before || event.target !== before.field || !event.isTrusted) return
+      if (!timer || event.target !== before?.field || !event.isTrusted) return
       isChanged = true
       event.stopImmediatePropagation()
     },
     { capture: true },
   )
-  addEventListener('blur', tell, { capture: true })
+  addEventListener('blur', leave, { capture: true })
 }
 
 function drop(event: Event): void {
