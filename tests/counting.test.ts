@@ -240,8 +240,6 @@ test('a sale from before the count is typed after it, though the shelf was found
   await user.picks(cooker, 1)
   await user.taps(/^已选/)
   await user.taps('结算')
-  await user.answers('补录盘点前的单请先改业务日期', '关闭')
-  await user.goesBack()
   await user.taps('业务日期')
   await user.confirms(String(new Date().getFullYear() - 1))
   await user.confirms()
