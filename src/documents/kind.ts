@@ -153,9 +153,9 @@ export interface DocumentKind {
   mayPick?: Check
   /** Which of its prices a new line begins with; without one, lines have no value at all. */
   startPrice?: (doc: OpenDocument) => keyof Prices
-  /** Its goods go back to where they came from. This tells at which tax they came, and what a customer paid for them. */
+  /** Its goods go back to where they came from. This tells what was paid for them, and at which tax. */
   returns?: Path<LastPrice[]>
-  /** A customer gets back what he paid for the goods; whoever may change prices says himself how much that is. */
+  /** The goods come from a customer, who is paid for them. */
   refunds?: true
   /** It is sold at wholesale (0) or retail prices (1); this is how it begins. */
   saleType?: 0 | 1
