@@ -129,7 +129,7 @@ export async function findPartner(
  * What was agreed on comes along: goods, count, price, tax. Batch and serial numbers do so only where they are chosen,
  * and out of a void document, whose goods are back; those of a valid one have left.
  */
-export function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
+function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
   const { names, tracking } = doc.kind
   const { productId, productName, productCode, skuId, specification, unitName, giftFlag, taxRate } = saved
   const { ratio, locationCode, expiryId, expiryNo, serialIdString } = saved

@@ -2,7 +2,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Custom } from '@/common/trade/partners'
 import { storage } from '@/shell/storage'
-import { offeredPrices, priceNames, type PriceName } from './prices'
+import { cart } from './kinds/sale/cart'
+import { offeredPrices } from './prices'
 
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
 beforeEach(() => storage.clear())
@@ -10,7 +11,7 @@ beforeEach(() => storage.clear())
 const member = { gradeStatus: 0, precent: 85, pfPrecent: 90 } as Custom
 
 test.each([
-  ['everything to the main account', 1, null, member, Object.keys(priceNames)],
+  ['everything to the main account', 1, null, member, cart.prices!],
   [
     'no member prices once the grade is stopped',
     1,
@@ -28,5 +29,5 @@ test.each([
 ])('offers %s', (_, isAdmin, pricePerm, custom, names) => {
   storage.set('isAdmin', isAdmin)
   storage.set('pricePerm', pricePerm)
-  expect(offeredPrices(Object.keys(priceNames) as PriceName[], custom)).toEqual(names)
+  expect(offeredPrices(cart.prices!, custom)).toEqual(names)
 })

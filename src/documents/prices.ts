@@ -2,21 +2,21 @@ import { getBranchInfo } from '@/common/session/scope'
 import { isOn } from '@/common/session/settings'
 import { isWalkIn, type AnyPartner } from '@/common/trade/partners'
 import { toast } from '@/shell/feedback'
-import { listPriceName, type ListPrice, type Terms } from '../../rules/lineCost'
+import { listPriceName, type ListPrice, type PriceName, type Terms } from '../../rules/lineCost'
 import type { OpenDocument } from './document'
 import type { DocumentKind } from './kind'
-import type { Line, Prices } from './line'
+import type { Prices } from './line'
 
-/** The prices that a line of a sale can take over, as users call them. */
-export const priceNames = {
+/** The prices that a line can have, as users call them. */
+export const priceNames: Record<PriceName, string> = {
   lastPrice: '上次售价',
   pfPrice: '批发价',
   salePrice: '零售价',
   lowerPrice: '最低售价',
+  buyPrice: '进货价',
   vipPfPrice: '会员批发价',
   vipSalePrice: '会员零售价',
 }
-export type PriceName = keyof typeof priceNames
 
 /**
  * The form of a document without prices still tells what its goods are worth, to those who may see purchase prices.
@@ -60,13 +60,14 @@ export function startPriceName(prices: Prices, { terms: { begins } }: OpenDocume
 
 /** Out of these prices, those that the user may see and the customer can have. */
 export function offeredPrices(names: PriceName[], custom: AnyPartner | null): PriceName[] {
-  const { pfPermission, salePermission, lowerPermission } = getBranchInfo().pricePerm
+  const { pfPermission, salePermission, lowerPermission, buyPermission } = getBranchInfo().pricePerm
   const isMember = custom?.gradeStatus === 0
   const offered = {
     lastPrice: !isWalkIn(custom),
     pfPrice: pfPermission,
     salePrice: salePermission,
     lowerPrice: lowerPermission,
+    buyPrice: buyPermission,
     vipPfPrice: isMember && pfPermission,
     vipSalePrice: isMember && salePermission,
   }
@@ -78,9 +79,4 @@ export function mayChangePrices(refusal = '无修改价格权限！'): boolean {
   const { isProhibitPrice } = getBranchInfo()
   if (isProhibitPrice) toast(refusal)
   return !isProhibitPrice
-}
-
-/** What the user chose by name stays so: another customer has a price of that name, too. */
-export function choosePrice(line: Line, name: PriceName): void {
-  line.decided = { name }
 }

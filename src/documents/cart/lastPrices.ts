@@ -1,6 +1,5 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
-import { getBranchInfo } from '@/common/session/scope'
 import { toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
 import type { Line } from '../line'
@@ -53,6 +52,3 @@ export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<
     }
   return reply.invStaus
 }
-
-/** What is given back was settled when the goods came: neither price nor tax is for everybody to say. */
-export const keepsSettled = ({ kind }: OpenDocument) => !!kind.returns && getBranchInfo().isProhibitPrice

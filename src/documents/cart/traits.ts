@@ -1,7 +1,7 @@
 import type { OpenDocument } from '../document'
 import type { Line } from '../line'
 import type { LineAmounts } from '../money'
-import type { PriceName } from '../prices'
+import type { PriceName } from '../../../rules/lineCost'
 
 /** A row of the line editor. One with a hint is typed in, the others only show what is computed. */
 interface Field {

@@ -12,7 +12,6 @@ import type { DocumentKind } from '../kind'
 import { newLine, type Line } from '../line'
 import { mayBeSaved } from '../mayBeSaved'
 import { linesBegun } from '../newLines'
-import { choosePrice } from '../prices'
 import { testLine } from '../testLine'
 
 vi.mock(import('@/shell/feedback'), async load => ({ ...(await load()), modal: vi.fn(async () => false) }))
@@ -77,7 +76,7 @@ const own: Record<string, (line: Line) => Line | void> = {
   typed: line => setPrice(line, 5),
   'typed as list price': line => setPrice(line, 10),
   'typed amount': line => setAmt(line, 5),
-  'retail price, by name': line => choosePrice(line, 'salePrice'),
+  'retail price, by name': line => void (line.decided = { name: 'salePrice' }),
   gift: line => copyOf(line, 'gift'),
   'in a combo': line =>
     Object.assign(line, { decided: { agreed: 4 }, combo: { comboId: 'c', name: '夏', giftId: null } }),
@@ -108,7 +107,7 @@ test.each([
       const [picked, member] = [pick(), pick()]
       const owned = edits.map(name => pick(own[name]))
       await linesBegun(doc)
-      choosePrice(member, 'vipPfPrice')
+      member.decided = { name: 'vipPfPrice' }
       const told = () => owned.map(({ price }, i) => [edits[i], Number(price)])
       const before = told()
 

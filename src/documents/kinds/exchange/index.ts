@@ -18,7 +18,7 @@ export const dueFor = (issued: OpenDocument, returned: OpenDocument) =>
  * What was paid, as its field has it. Where both sides are worth the same, nobody need say that it was nothing. A text: a
  * field hands figures back as typed.
  */
-export function paidFor(issued: OpenDocument, returned: OpenDocument) {
+export function amountPaid(issued: OpenDocument, returned: OpenDocument) {
   const due = dueFor(issued, returned)
   return (issued.paid ?? fixed(Math.abs(due))) || (due ? '' : '0')
 }
@@ -26,26 +26,26 @@ export function paidFor(issued: OpenDocument, returned: OpenDocument) {
 /** Of the two pairs of amounts, what he pays and what he gets, one is always 0. */
 function amounts(issued: OpenDocument, returned: OpenDocument) {
   const due = dueFor(issued, returned)
-  const paid = toNumber(paidFor(issued, returned))
+  const paid = toNumber(amountPaid(issued, returned))
   return due < 0
     ? { payAmt: -due, realPayAmt: paid, receiveAmt: 0, realReceiveAmt: 0 }
     : { payAmt: 0, realPayAmt: 0, receiveAmt: due, realReceiveAmt: paid }
 }
 
-const isThere = (side: OpenDocument, goods: string) => {
+const hasGoods = (side: OpenDocument, goods: string) => {
   const has = side.lines.length > 0
   if (!has) toast(`请选择${goods}`)
   return has
 }
 
 const bothSidesAreThere: Check = (issued, returned) =>
-  isThere(returned!, '退回商品') && isThere(issued, '出售商品')
+  hasGoods(returned!, '退回商品') && hasGoods(issued, '出售商品')
 
 const paidIsMeant: Check = (issued, returned) => {
   const due = dueFor(issued, returned!)
   const isPaidBack = due < 0
   const names = isPaidBack ? ['实退', '应退'] : ['实收', '应收']
-  const paid = paidFor(issued, returned!)
+  const paid = amountPaid(issued, returned!)
   if (paid === '') return refuse('paid', `请输入${names[0]}金额`)
   if (toNumber(paid) < 0) return refuse('paid', `${names[0]}金额不能为负数`)
   return amountIsMeant(issued, { paid, due: Math.abs(due), names, isPaidBack })

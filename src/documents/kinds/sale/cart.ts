@@ -2,7 +2,7 @@ import { count as figure, money, year } from '@/common/values/filters'
 import { toNumber } from '@/common/values/numbers'
 import type { CartTraits } from '@/documents/cart/traits'
 import { isOrdinary, wholeUnits, type Line } from '@/documents/line'
-import { priceNames, type PriceName } from '@/documents/prices'
+import { priceNames } from '@/documents/prices'
 
 const codeOf = ({ skuCode, productCode }: Line) => skuCode || productCode
 const stockOf = (line: Line) => `${figure(wholeUnits(line.avalidCount, line))}${line.unitName}`
@@ -26,13 +26,12 @@ export const cart: CartTraits = {
   // Gifts and combos are meant to cost less.
   warns: line => isOrdinary(line) && toNumber(line.price) < toNumber(line.lowerPrice) && '低于最低售价',
   facts(line) {
-    const name = line.priceFrom as PriceName | null
-    const price = name ? line.fullPrice : line.price
-    const since = name === 'lastPrice' ? `　${year(line.lastPriceTime)}` : ''
+    const { priceFrom, fullPrice, price, lastPriceTime } = line
+    const since = priceFrom === 'lastPrice' ? `　${year(lastPriceTime)}` : ''
     return [
       line.specification && `规格 ${line.specification}`,
       `编号 ${codeOf(line)}　库存 ${stockOf(line)}`,
-      `${name ? priceNames[name] : '出售单价'} ￥${money(price)}/${line.unitName}${since}`,
+      `${priceFrom ? priceNames[priceFrom] : '出售单价'} ￥${money(priceFrom ? fullPrice : price)}/${line.unitName}${since}`,
     ]
   },
   fields: {
