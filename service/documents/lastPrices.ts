@@ -10,8 +10,8 @@ const { sale, purchase, shopOrder } = types
 
 /**
  * What a customer paid last for one unit of each SKU, at wholesale or retail as it is sold now; gifts, combos and void
- * sales don't count, and neither do those from the online shop, which has prices of its own. A box that holds twice as much by now costs twice as much. The walk-in customer is many people, so he
- * has no last prices.
+ * sales don't count, and neither do those from the online shop, which has prices of its own. A box that holds twice as
+ * much by now costs twice as much. The walk-in customer is many people, so he has no last prices.
  */
 export function lastPrices(
   { db, user }: Call,
@@ -21,8 +21,7 @@ export function lastPrices(
 ): Row[] {
   if (isWalkIn(db, customId)) return []
   return db.all(
-    `SELECT skuId, unitId, today.ratio, CAST(round(1.0 * price * today.ratio / DocLine.ratio) AS INTEGER) AS price,
-       giftFlag, busiDate
+    `SELECT skuId, unitId, CAST(round(1.0 * price * today.ratio / DocLine.ratio) AS INTEGER) AS price, busiDate
      FROM json_each(?1) JOIN DocLine ON lineId = (
        SELECT lineId FROM DocLine JOIN Doc USING (docId)
        WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0 AND comboId IS NULL
@@ -56,7 +55,7 @@ export const lastPriceActions: Actions = {
     }))
   }),
 
-  /** At which tax goods were bought that go back to their supplier. */
+  /** At which price and tax goods were bought that go back to their supplier. */
   'SupplierSkuprice/List': concerned(entriesOf('进货'), call =>
     settledOf(call, purchase, call.body.text('supplierId')),
   ),

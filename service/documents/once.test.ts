@@ -78,7 +78,4 @@ test('who asks later is told of the very try that got no answer', () => {
   expect(stands('edited again', edit)).toBe('asSent')
   ask('SaleOffer/WriteBack', { offerIds: docId })
   expect(stands('edited again', edit)).toBe('void')
-
-  const isSaved = (code: string) => ask('Billno/IsSaved', { busiType, code })
-  expect([isSaved('YS1'), isSaved('YS2')]).toEqual([true, false])
 })

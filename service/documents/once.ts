@@ -48,18 +48,17 @@ function withFormerPictures({ db, body }: Call, kind: DocumentKind, { companyId,
 
 export const lastTries: Actions = {
   /**
-   * For a phone that heard no answer. Asked about a try, it tells which document that form wrote, and whether it stands as
-   * it was sent with that very try, is void since, or knows no more than an earlier one. Asked about a number alone, it
-   * tells whether there is a document of that number.
+   * For a phone that heard no answer: which document a form wrote, if any, and whether it stands as it was sent with this
+   * very try, is void since, or knows no more than an earlier one.
    */
   'Billno/IsSaved': signedIn(call => {
     const { body } = call
     const type = body.whole('busiType')
     const [tryId, newId] = [body.text('tryId', 50), body.text('newId', 50)]
-    const ofNumber = () => latest(call, type, 'code', body.text('code', 50))
-    if (!tryId) return ofNumber() !== undefined
     const doc =
-      latest(call, type, 'sentBy', newId) ?? latest(call, type, 'docId', body.text('docId')) ?? ofNumber()
+      latest(call, type, 'sentBy', newId) ??
+      latest(call, type, 'docId', body.text('docId')) ??
+      latest(call, type, 'code', body.text('code', 50))
     if (!doc) return null
     // Whoever has decided on it since has read it as it was sent.
     const isLast = doc.sentHash === tryId || (doc.sentHash === null && doc.sentBy === newId)

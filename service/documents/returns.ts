@@ -14,7 +14,7 @@ interface Back {
 }
 
 /** What was settled for it when it came. */
-export interface Settled {
+interface Settled {
   /** What is given back for one unit; null where that is not known: then it costs what it does today. */
   price: number | null
   taxRate: number
@@ -60,21 +60,14 @@ export function settledFor(
     return last && ({ ...last, back: pieces(count, last.ratio) } as Row)
   })
   const shares = new Map<string, number>()
+  if (isKnown)
+    for (const [productId, some] of Map.groupBy(lasts.filter(Boolean) as Row[], last => last.productId))
+      shares.set(productId, paidShare(some, db.one<Had>(kept, user.companyId, partnerId, from, productId)!))
   return lasts.map(last => {
     if (!last) return null
-    const { productId, price, taxRate, busiDate } = last
-    if (!isKnown) return { price: null, taxRate, busiDate }
-    if (!shares.has(productId)) {
-      const had = db.one<Had>(kept, user.companyId, partnerId, from, productId)!
-      shares.set(
-        productId,
-        paidShare(
-          lasts.filter(other => other?.productId === productId),
-          had,
-        ),
-      )
-    }
-    return { price: Math.round(price * shares.get(productId)!), taxRate, busiDate }
+    const { productId, taxRate, busiDate } = last
+    const share = shares.get(productId)
+    return { price: share === undefined ? null : Math.round(last.price * share), taxRate, busiDate }
   })
 }
 
@@ -88,8 +81,8 @@ interface Had {
  * How much of their last prices was paid for these goods of one product. Pieces that the books don't know may be from
  * before the first bill, or from one without his name: they cost as much as the others.
  */
-function paidShare(lasts: (Row | undefined)[], had: Had): number {
-  const total = (of: (last: Row) => number) => lasts.reduce((sum, last) => sum + of(last!), 0)
+function paidShare(lasts: Row[], had: Had): number {
+  const total = (of: (last: Row) => number) => lasts.reduce((sum, last) => sum + of(last), 0)
   const asked = total(
     ({ back, price, ratio, taxRate }) => ((back * price) / ratio) * (1 + taxRate / scale / 100),
   )

@@ -38,8 +38,14 @@ export function preOrder(
     isApproved: true,
     keeps: call => awaitsApproval(call, approval),
     replaced: (doc, call) => refusesChange(call, approval, doc),
-    columns: `${own.columns ? `${own.columns}, ` : ''}${approvalColumns}, ${turned} AS offerStatus, ${used('depositAmt')} / 1e4 AS usedDepositAmt,
-      ${used('discountAmt')} / 1e4 AS usedDiscountAmt, ${used('otherFee')} / 1e4 AS usedOtherFee`,
+    columns: [
+      ...(own.columns ? [own.columns] : []),
+      approvalColumns,
+      `${turned} AS offerStatus`,
+      `${used('depositAmt')} / 1e4 AS usedDepositAmt`,
+      `${used('discountAmt')} / 1e4 AS usedDiscountAmt`,
+      `${used('otherFee')} / 1e4 AS usedOtherFee`,
+    ].join(),
     asks(where, body) {
       const [auditStatus, offerStatus] = [body.number('auditStatus'), body.number('offerStatus')]
       where

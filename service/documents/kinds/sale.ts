@@ -25,7 +25,7 @@ const { bills, goodsBack } = settled.Custom
 const billTypes = [...bills, goodsBack]
 
 /** Whoever looks at one customer finds what colleagues have sold to him out of his own orders, too. */
-function found({ user, body }: Call): Where {
+function salesInReach({ user, body }: Call): Where {
   const visible = visibleDocuments(user)
   if (!body.text('customId')) return visible
   return new Where(
@@ -53,7 +53,7 @@ const actions: Actions = {
     refuseIf(!may, '无此操作权限')
     const [owes, settles] = [body.text('hxStatus') === '3', user.may('receipt.add')]
     if (!customId || !(owes || (settles && body.flag('isNeedHx'))))
-      return documentPage(call, sale, found(call))
+      return documentPage(call, sale, salesInReach(call))
     // What a customer owes is one debt, whoever sold to him in whichever store, and whatever kind of bill it stands on.
     customInReach(call)
     const all = new Where('Doc.companyId = ?', user.companyId)
@@ -65,7 +65,7 @@ const actions: Actions = {
   }),
 
   'Sale/PageQueryTotal': allowed([...list, 'receivable.see'], call =>
-    documentTotals(call, sale, found(call)),
+    documentTotals(call, sale, salesInReach(call)),
   ),
 
   'Sale/Detail': readable('sale', call => {
