@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import { countedPlaces, lastCounted } from '../ledger/counted.ts'
+import { countedPlaces, toldByCounts } from '../ledger/counted.ts'
 import { found } from '../refusal.ts'
 import { openingStockOf } from './openingStock.ts'
 import { priceColumns } from './prices.ts'
@@ -22,7 +22,7 @@ export function productDetail(call: Call) {
     '商品不存在或已删除',
   )
   const scope = stockScope(call)
-  const warehouseId = body.text('stockQueryWarehouseId')
+  const told = toldByCounts(db, user.companyId, body.text('stockQueryWarehouseId'))
   const skus = db.all(
     `SELECT s.skuId, specification, skuCode, upStatus, 0 AS isDel, lowStock / 1e4 AS lowStock, highStock / 1e4 AS highStock,
        ${priceColumns('s')}, ${stockCounts},
@@ -43,10 +43,7 @@ export function productDetail(call: Call) {
       ...unit,
       isUsed: isUnitUsed(db, productId, unit.unitId) ? 1 : 0,
     })),
-    sysProductSkuList: skus.map(sku => ({
-      ...sku,
-      countedAt: lastCounted(db, { skuId: sku.skuId, warehouseId }),
-    })),
+    sysProductSkuList: skus.map(sku => ({ ...sku, ...told(sku.skuId, productId) })),
     sysProductSpecList: db.all(
       'SELECT specId, specName FROM ProductSpec WHERE productId = ? ORDER BY sort',
       productId,

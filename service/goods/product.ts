@@ -7,7 +7,7 @@ import { chosenGoods, ofSkus } from './filter.ts'
 import { pricesFrom } from './prices.ts'
 import { goodsRows, productColumns, skuRows } from './rows.ts'
 import { unitsOf } from './productUnits.ts'
-import { lastCounted, leftWithVoidBills } from '../ledger/counted.ts'
+import { toldByCounts } from '../ledger/counted.ts'
 import { isOrdered, pickedUpCount } from '../ledger/promised.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
@@ -48,13 +48,10 @@ export const product: Actions = {
       call,
       list.map(row => row.skuId),
     )
-    const warehouseId = body.text('stockQueryWarehouseId')
-    const mayHaveLeft = skuIds.length ? leftWithVoidBills(db, call.user.companyId) : []
-    if (skuIds.length)
-      for (const row of rows) {
-        row.countedAt = lastCounted(db, { skuId: row.skuId, warehouseId })
-        row.mayHaveLeft = mayHaveLeft.includes(row.productId)
-      }
+    if (skuIds.length) {
+      const told = toldByCounts(db, call.user.companyId, body.text('stockQueryWarehouseId'))
+      for (const row of rows) Object.assign(row, told(row.skuId, row.productId))
+    }
     if (body.flag('labels')) for (const row of rows) row.labelCode = labelCode(db, call.user.companyId, row)
     return { list: rows, total }
   }),

@@ -32,7 +32,9 @@ export interface Counted {
 const counts = `SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found, isDraft
   FROM DocLine JOIN Doc USING (docId) WHERE skuId = ? AND countedAt IS NOT NULL AND warehouseId = ? AND isWriteBack = 0`
 
-/** The first count of these goods after a moment; a draft is none yet, but knows as much as it will when it is finished. */
+/**
+ * The first count of these goods after a moment; a draft is none yet, but knows as much as it will when it is finished.
+ */
 export const nextCount = (db: Database, change: Change, withDrafts = false) =>
   db.one<Counted>(
     `${counts} AND (countedAt, lineId) > (?, ?) AND isDraft <= ? ORDER BY countedAt, lineId LIMIT 1`,
@@ -51,9 +53,6 @@ const lastCount = (db: Database, { skuId, warehouseId }: Place, withDrafts = fal
     withDrafts ? 1 : 0,
   )
 
-/** When goods were counted last: a bill from before it takes nothing from what lies there today. */
-export const lastCounted = (db: Database, place: Place) => lastCount(db, place)?.countedAt ?? null
-
 /** Where goods were counted: what lay there before that changes nothing any more. */
 export const countedPlaces = (db: Database, productId: string) =>
   db.all<{ skuId: string; warehouseId: string }>(
@@ -62,19 +61,25 @@ export const countedPlaces = (db: Database, productId: string) =>
     productId,
   )
 
-/** Products that left with bills made void after a count: what takes their place takes nothing from what lies there. */
-export const leftWithVoidBills = (db: Database, companyId: string) =>
-  db
-    .all<{ productId: string }>(
-      `SELECT DISTINCT productId FROM Doc JOIN StockMove USING (docId) JOIN ProductSku USING (skuId)
-       WHERE Doc.companyId = ? AND placeOpen > 0 AND count < 0`,
-      companyId,
-    )
-    .map(({ productId }) => productId)
+/**
+ * What takes nothing from what lies there today, however little that is: a bill from before the last count of its
+ * goods, and one in the place of a void bill with which such goods had left before a count.
+ */
+export function toldByCounts(db: Database, companyId: string, warehouseId: string) {
+  const left = db.all<{ productId: string }>(
+    `SELECT DISTINCT productId FROM Doc JOIN StockMove USING (docId) JOIN ProductSku USING (skuId)
+     WHERE Doc.companyId = ? AND placeOpen > 0 AND count < 0`,
+    companyId,
+  )
+  return (skuId: string, productId: string) => ({
+    countedAt: lastCount(db, { skuId, warehouseId })?.countedAt ?? null,
+    mayHaveLeft: left.some(goods => goods.productId === productId),
+  })
+}
 
 /**
- * What a count knew, as far as the books can tell by now, in main units: goods that had moved before it and were not back
- * yet. What waits has not moved, and what was written wrong and made void never had.
+ * What a count knew, as far as the books can tell by now, in main units: goods that had moved before it and were not
+ * back yet. What waits has not moved, and what was written wrong and made void never had.
  */
 export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: string) =>
   db.value(
@@ -110,8 +115,8 @@ export const lastSaid = (db: Database, { skuId, warehouseId }: Place, count: num
   )
 
 /**
- * What turns out about the time before a count changes what it lost or found, and not what lies there. Answers the goods of
- * which that is so, each with the day of its count, which was booked anew.
+ * What turns out about the time before a count changes what it lost or found, and not what lies there. Answers the
+ * goods of which that is so, each with the day of its count, which was booked anew.
  */
 export function keepCounts(db: Database, changes: Change[]): Recounted[] {
   const known = changes.flatMap(change => {

@@ -74,6 +74,17 @@ test.each<[what: string, happens: (shop: Shop, sold: string) => unknown, books: 
   expect(at.ask('Invtak/Detail', { invtakId }).sysInvtakDetailList[0].currentCount).toBe(books)
 })
 
+test('wherever its goods are picked, the app learns that some may have left with a void bill', () => {
+  const { ask, productId, warehouseId: stockQueryWarehouseId, wrongSale } = shop()
+  const told = () => [
+    ask('Product/SpuDetail', { productId, stockQueryWarehouseId }).sysProductSkuList[0].mayHaveLeft,
+    ask('Product/PageQuerySKU', { querySkuIdStrs: 'water', stockQueryWarehouseId }).list[0].mayHaveLeft,
+  ]
+  expect(told()).toEqual([false, false])
+  wrongSale()
+  expect(told()).toEqual([true, true])
+})
+
 const [stands, moves] = ['stands', 'moves'] as const
 const nothing = { usual: undefined, names: undefined }
 type Answer = AfterCount | undefined

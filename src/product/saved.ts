@@ -37,8 +37,9 @@ export interface SavedProduct {
     /** What can be had, and what lies there, in the warehouse that was asked for. */
     avalidCount: number
     realCount: number
-    /** When it was counted there last. */
+    /** When it was counted there last, and whether a void bill with such goods may be written anew. */
     countedAt?: string | null
+    mayHaveLeft?: boolean
     /** Its main picture among the product's. */
     annexId: string | null
   })[]

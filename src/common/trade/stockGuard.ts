@@ -15,6 +15,7 @@ type Line<Count extends string> = {
   productName?: string
   specification?: string | null
   countedAt?: string | null
+  mayHaveLeft?: boolean
 } & { [name in Count]?: Numeric }
 
 /** The first line that takes more than there is; none in a company that allows negative stock. */
@@ -59,9 +60,12 @@ export async function offerWayOn(short: Line<never>, otherWay?: Question['otherW
   if (agreed) await navigateTo('/pages/stockModule/otherGo/Add')
 }
 
-/** Last week's bills are still typed after a count: dated rightly, they take nothing from what lies there today. */
-export const mayBeOlder = ({ countedAt }: Pick<Line<never>, 'countedAt'>) =>
-  !!countedAt && countedAt > addDays(null, -7) && maySetDate()
+/**
+ * Last week's bills are still typed after a count: dated rightly, they take nothing from what lies there today. Neither
+ * does what takes the place of a void bill.
+ */
+export const mayBeOlder = ({ countedAt, mayHaveLeft }: Pick<Line<never>, 'countedAt' | 'mayHaveLeft'>) =>
+  mayHaveLeft || (!!countedAt && countedAt > addDays(null, -7) && maySetDate())
 
 async function offerNegativeStock(short: Line<never>, otherWay: Question['otherWay']): Promise<void> {
   const { productName, specification } = short
