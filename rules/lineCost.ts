@@ -94,8 +94,8 @@ const memberPrice: Partial<Record<ListPrice, PriceName>> = {
 }
 
 /**
- * The list price that goods begin with. A shop that enters only one selling price sells at that one, wholesale or retail:
- * goods are not given away for a field that was left empty.
+ * The list price that goods begin with. A shop that enters only one selling price sells at that one, wholesale or
+ * retail: goods are not given away for a field that was left empty.
  */
 export function listPriceName(prices: Record<ListPrice, Figure>, begins: ListPrice): ListPrice {
   const other = otherPrice[begins]
@@ -103,8 +103,8 @@ export function listPriceName(prices: Record<ListPrice, Figure>, begins: ListPri
 }
 
 /**
- * The price with which a new line begins. Goods go back at what was paid for them. Otherwise it is what the customer paid
- * last; but a member pays no more than his part of the list price.
+ * The price with which a new line begins. Goods go back at what was paid for them. Otherwise it is what the customer
+ * paid last; but a member pays no more than his part of the list price.
  */
 function beginning(line: KnownLine, { begins, customer, takesLast, goesBack }: Terms): PriceName | null {
   if (!begins) return null

@@ -4,8 +4,9 @@ import type { Menu, Right } from './people/menus.ts'
 import type { User } from './people/session.ts'
 
 /**
- * What becomes of stock that was counted since the goods of a document may have moved: the count stands, or they move only
- * now. A void bill may have been copied before, and the copy takes its place. Phones that can ask their user say `ask`.
+ * What becomes of stock that was counted since the goods of a document may have moved: the count stands, or they move
+ * only now. A void bill may have been copied before, and the copy takes its place. Phones that can ask their user say
+ * `ask`.
  */
 export const afterCounts = ['stands', 'moves', 'copied', 'ask'] as const
 export type AfterCount = (typeof afterCounts)[number]

@@ -5,7 +5,10 @@ import { shop } from './documents/testShop.ts'
 import { menuModules } from './people/menus.ts'
 import { bodyOf, testCompany, undone, type TestCompany } from './testing.ts'
 
-/** A second store of the company, with a warehouse and an account of its own, a manager and a seller who may do everything. */
+/**
+ * A second store of the company, with a warehouse and an account of its own, a manager and a seller who may do
+ * everything.
+ */
 function openStore({ db, ask, as }: TestCompany) {
   ask('Branch/Save', { branchCode: '江边', branchName: '江边店' })
   const belongBranchId = db.value<string>("SELECT branchId FROM Branch WHERE branchCode = '江边'")

@@ -33,7 +33,8 @@ test('the books of the first version get the tables that new ones have', () => {
   const path = join(folder, 'first.db')
   writeFileSync(path, gunzipSync(readFileSync('service/schema/changes/first.db.gz')))
   const kept = new DatabaseSync(path, { enableForeignKeyConstraints: false })
-  // What each had long been, and whether he is many people: the mark of default customers was also that of the walk-in one.
+  // What each had long been, and whether he is many people: the mark of default customers was also that of the walk-in
+  // one.
   const customers: [name: string, company: string, code: string, columns: object, isWalkIn: boolean][] = [
     ['散客', '一', 'KH000', {}, true],
     ['老王', '一', 'KH001', { isDefault: 1 }, true],

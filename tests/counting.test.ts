@@ -63,7 +63,10 @@ async function beginsCounting(user: User) {
   await user.confirms('锁定并选中')
 }
 
-/** Asked for serial numbers or batches that nobody noted, he says that this is meant so; a warehouse may still be locked. */
+/**
+ * Asked for serial numbers or batches that nobody noted, he says that this is meant so; a warehouse may still be
+ * locked.
+ */
 async function saves(user: User, button: string, andThen?: string) {
   await user.taps(button)
   await user.answers(/^部分商品未选/, '继续保存')

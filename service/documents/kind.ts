@@ -28,7 +28,10 @@ export interface Move {
 export interface LineKind {
   list: string
   count: string
-  /** What its price and amount are called. A kind without a price knows no money; `amt` may differ by cents from count times price. */
+  /**
+   * What its price and amount are called. A kind without a price knows no money; `amt` may differ by cents from count
+   * times price.
+   */
   price?: string
   amt?: string
   taxed?: true
@@ -92,11 +95,14 @@ export interface DocumentKind {
   crossesStores?: true
   /** Which amounts the kind has, under their own names. */
   amounts: Partial<Record<Amount, string>>
-  /** Its prices are what the shop pays for goods, so only who may see purchase prices reads them: 8 for what sells at 10. */
+  /**
+   * Its prices are what the shop pays for goods, so only who may see purchase prices reads them: 8 for what sells at
+   * 10.
+   */
   isBought?: true
   /**
-   * Its goods go back to where they came from, at the price and the tax of that day. This is the number of the kind by which
-   * they came: a sale's for what customers bring back.
+   * Its goods go back to where they came from, at the price and the tax of that day. This is the number of the kind by
+   * which they came: a sale's for what customers bring back.
    */
   returns?: number
   /** The field that divides its documents: a sale's `saleType` says whether it was wholesale or retail. */

@@ -212,7 +212,10 @@ const batchIdOf = (db: Call['db'], companyId: string, skuId: string, batch: Body
     ? chosenBatch(db, companyId, skuId, batch.text('expiryId'))
     : enteredBatch(db, companyId, skuId, batch)
 
-/** The numbers of a line leave, come in or come back with its goods; what leaves and comes in moves to another warehouse. */
+/**
+ * The numbers of a line leave, come in or come back with its goods; what leaves and comes in moves to another
+ * warehouse.
+ */
 function moveSerials(
   db: Call['db'],
   source: Source,

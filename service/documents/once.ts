@@ -48,8 +48,8 @@ function withFormerPictures({ db, body }: Call, kind: DocumentKind, { companyId,
 
 export const lastTries: Actions = {
   /**
-   * For a phone that heard no answer: which document a form wrote, if any, and whether it stands as it was sent with this
-   * very try, is void since, or knows no more than an earlier one.
+   * For a phone that heard no answer: which document a form wrote, if any, and whether it stands as it was sent with
+   * this very try, is void since, or knows no more than an earlier one.
    */
   'Billno/IsSaved': signedIn(call => {
     const { body } = call

@@ -6,8 +6,9 @@ import type { Doc } from './kind.ts'
 import type { Line } from './lines.ts'
 
 /**
- * Who finds a slip in a bill makes it void and writes it anew. Where its goods were counted meanwhile and the count stands,
- * the void bill leaves its place open: what takes it has moved when that one did. Only its writer knows whether it does.
+ * Who finds a slip in a bill makes it void and writes it anew. Where its goods were counted meanwhile and the count
+ * stands, the void bill leaves its place open: what takes it has moved when that one did. Only its writer knows whether
+ * it does.
  */
 
 /** So many bills with mostly the same goods are asked whether they take the place of a void one. */

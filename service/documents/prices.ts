@@ -13,9 +13,9 @@ import { documentInReach } from './reach.ts'
 import { isShopOrder } from './sources.ts'
 
 /**
- * Whoever may not change unit prices takes those that are set: what lines begin with for this partner, and what was agreed
- * on in the document that he copies, turns or changes, as long as it is for the same one. Gifts are for others to give: of
- * those in that document he gives no more than stand there.
+ * Whoever may not change unit prices takes those that are set: what lines begin with for this partner, and what was
+ * agreed on in the document that he copies, turns or changes, as long as it is for the same one. Gifts are for others
+ * to give: of those in that document he gives no more than stand there.
  */
 export function refuseOwnPrices(
   call: Call,
@@ -52,8 +52,8 @@ export function refuseOwnPrices(
 }
 
 /**
- * What was agreed with one partner is nothing to the next. The walk-in customer is another one each time, unless his own
- * bill is put right; and an online order is for whomever its shopper buys.
+ * What was agreed with one partner is nothing to the next. The walk-in customer is another one each time, unless his
+ * own bill is put right; and an online order is for whomever its shopper buys.
  */
 function isForSame({ db, body }: Call, kind: DocumentKind, former: Doc | null, { partnerId }: Doc): boolean {
   if (!former || isShopOrder(kind, former)) return !!former
@@ -75,7 +75,10 @@ const given = (lines: Row[], skuId: string) =>
     0,
   )
 
-/** Gifts stay beside the goods that earned them, those of their combo or else the same ones: for half of these, half of them. */
+/**
+ * Gifts stay beside the goods that earned them, those of their combo or else the same ones: for half of these, half of
+ * them.
+ */
 function isEarned(now: Row[], former: Row[], skuId: string): boolean {
   const gift = former.find(line => line.giftFlag && line.skuId === skuId)!
   const earners = former
@@ -97,7 +100,10 @@ const agreedPrices = `
   FROM line JOIN ProductUnit today USING (productId, unitId) JOIN ProductUnit main USING (productId)
   WHERE today.ratio != line.ratio AND main.isMain = 1`
 
-/** A document as its reader may see it: what the shop pays for goods, sums included, is for those who may see purchase prices. */
+/**
+ * A document as its reader may see it: what the shop pays for goods, sums included, is for those who may see purchase
+ * prices.
+ */
 export function withSeenAmounts<Reply>({ user }: Call, kind: DocumentKind, reply: Reply): Reply {
   if (!kind.isBought || user.seesBuyPrices) return reply
   const { discountRate: _, ...amounts } = kind.amounts

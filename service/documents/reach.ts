@@ -22,8 +22,8 @@ export const readable = (right: Menu, run: (call: Call) => unknown): Action =>
 export const readersOf = (right: Menu) => [right, ...leadToDocuments]
 
 /**
- * One document, if the caller may see it: he can read it in his store, he wrote it for somebody else, it is, or was, his to
- * approve, or it was turned from an order of his.
+ * One document, if the caller may see it: he can read it in his store, he wrote it for somebody else, it is, or was,
+ * his to approve, or it was turned from an order of his.
  */
 export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, docId: string): Doc {
   const { companyId, userId } = user

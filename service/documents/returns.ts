@@ -43,10 +43,10 @@ const kept = `
       AND type IN (?3, ${types.saleReturn}, ${types.purchaseReturn}, ${types.exchange}) AND isWriteBack = 0)`
 
 /**
- * What goods that go back were settled at, for each of them; null for those that never came from there. They have the tax
- * of that day, and cost what was paid last, the discount on the whole bill taken off, as nobody paid that part. But all
- * sizes of them together cost no more than was paid: of 5 bought and 1 given, 6 come back for the price of 5. The walk-in
- * customer is many people, so nobody knows what this one paid.
+ * What goods that go back were settled at, for each of them; null for those that never came from there. They have the
+ * tax of that day, and cost what was paid last, the discount on the whole bill taken off, as nobody paid that part. But
+ * all sizes of them together cost no more than was paid: of 5 bought and 1 given, 6 come back for the price of 5. The
+ * walk-in customer is many people, so nobody knows what this one paid.
  */
 export function settledFor(
   { db, user }: Call,

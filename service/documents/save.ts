@@ -33,7 +33,10 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
   return doc.docId
 }
 
-/** Nobody writes a document for a customer whom he may not see; what was agreed on with one before is delivered all the same. */
+/**
+ * Nobody writes a document for a customer whom he may not see; what was agreed on with one before is delivered all the
+ * same.
+ */
 export function refuseUnseen(call: Call, { partner }: DocumentKind, partnerId: string | null): void {
   const isUnseen = partner?.table === 'Custom' && !seesCustom(call, partnerId!)
   refuseIf(isUnseen, '该客户属于其他门店或同事，请重新选择')
@@ -79,8 +82,8 @@ function book(call: Call, ledger: 'PartnerMove' | 'MoneyMove', entry: Row, amoun
 }
 
 /**
- * All that was sent, and by which form, but for the number and the date, which may follow the clock. A phone that names its
- * tries (`tryId`) gives what was corrected another name.
+ * All that was sent, and by which form, but for the number and the date, which may follow the clock. A phone that names
+ * its tries (`tryId`) gives what was corrected another name.
  */
 export const sentAs = ({ body, user }: Call, kind: DocumentKind, former?: string) => ({
   busiDate: businessDate(body.text(kind.date), user.keepsBusinessDate, former),

@@ -115,10 +115,10 @@ const openOf = (db: Database, partnerId: string, types: number[], is: 'left to p
 
 /**
  * What came back settles the partner's oldest open bills first, whichever of them came earlier. So does what was paid
- * beyond another bill or stands in credit from an exchange, and all money where nobody writes off by hand, which is never
- * done with suppliers. But debts from before the first bill are older still: money settles bills only as far as they leave
- * more open than is owed. What was paid ahead before the first bill is in no document: a bill that it covers settles itself.
- * `written` is the type of the document that was just saved, if it is for one.
+ * beyond another bill or stands in credit from an exchange, and all money where nobody writes off by hand, which is
+ * never done with suppliers. But debts from before the first bill are older still: money settles bills only as far as
+ * they leave more open than is owed. What was paid ahead before the first bill is in no document: a bill that it covers
+ * settles itself. `written` is the type of the document that was just saved, if it is for one.
  */
 export function settleOldest(
   call: Books,
@@ -194,9 +194,9 @@ const keptAreSettled = { name: 'kept bills are settled' }
 
 /**
  * In books from before, an exchange that was not paid in full was no bill, and what the default customer had paid ahead
- * settled none: both are put right once, when the service first starts on them. Where bills are written off by hand, what
- * is left of somebody's receipts has paid for his exchanges, as nobody could choose them, and for nothing else. All other
- * bills are settled whenever a document is written or made void.
+ * settled none: both are put right once, when the service first starts on them. Where bills are written off by hand,
+ * what is left of somebody's receipts has paid for his exchanges, as nobody could choose them, and for nothing else.
+ * All other bills are settled whenever a document is written or made void.
  */
 export function settleKept(db: Database): void {
   if (db.one('SELECT 1 FROM Migration WHERE name = ?', keptAreSettled.name)) return

@@ -24,8 +24,9 @@ export const guardTaken = (
 
 /**
  * Unless the company allows negative stock, nothing leaves or is held back beyond what is available there, and no batch
- * gives more than it holds. The refusal names the goods that lack, and the batch where that alone is short. Where a count
- * stands, as many lie there as before: there may be too few for those who wait for them, but this document takes none.
+ * gives more than it holds. The refusal names the goods that lack, and the batch where that alone is short. Where a
+ * count stands, as many lie there as before: there may be too few for those who wait for them, but this document takes
+ * none.
  */
 export function guardStock(
   db: Database,

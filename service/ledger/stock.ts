@@ -92,8 +92,8 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
 }
 
 /**
- * Since when the goods of a new document are gone, or there. They move now, or when it is stocked, unless it is of a past
- * day, takes the place of a void one, or brings in what a count has found already; who writes it is asked, once.
+ * Since when the goods of a new document are gone, or there. They move now, or when it is stocked, unless it is of a
+ * past day, takes the place of a void one, or brings in what a count has found already; who writes it is asked, once.
  */
 function movedSince(db: Database, source: Source, moved: Movement[]) {
   const { docId, type, busiDate, isWaiting, isCounted, comesBefore, former, answer } = source
@@ -174,8 +174,8 @@ function byBatch(db: Database, { isTransfer }: Source, move: Movement, takenOut:
 type Stocked = Pick<Source, 'companyId' | 'type' | 'comesBefore' | 'answer'> & { docId: string }
 
 /**
- * What was waiting moves now, unless it had moved when it was counted; its goods leave and come in under the document's own
- * date.
+ * What was waiting moves now, unless it had moved when it was counted; its goods leave and come in under the document's
+ * own date.
  */
 export function stockDocument(db: Database, { companyId, docId, type, comesBefore, answer }: Stocked): void {
   const moves = movesOf(db, docId)
@@ -203,9 +203,9 @@ export function stockDocument(db: Database, { companyId, docId, type, comesBefor
 }
 
 /**
- * What a void document moved counts no more. It moves back now, unless the document was wrong and the count stands: answers
- * which, or nothing where nobody has counted since. Refused when goods that came in have left since. An older count gives
- * way to the next one.
+ * What a void document moved counts no more. It moves back now, unless the document was wrong and the count stands:
+ * answers which, or nothing where nobody has counted since. Refused when goods that came in have left since. An older
+ * count gives way to the next one.
  */
 export function voidStock(
   db: Database,

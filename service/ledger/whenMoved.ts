@@ -25,8 +25,8 @@ export interface Earlier {
 
 /**
  * Whether goods had moved when they were counted (the count stands), or move only now; nothing where nobody has counted
- * them since they may have moved. Only the shop knows: a slip of the pen that is put right moves no goods, a customer who
- * brings some back does.
+ * them since they may have moved. Only the shop knows: a slip of the pen that is put right moves no goods, a customer
+ * who brings some back does.
  */
 export function whenMoved(
   db: Database,
@@ -84,8 +84,8 @@ function results(db: Database, changes: (Change & Counted)[], isDone: boolean) {
 }
 
 /**
- * What comes in is often counted before anybody types it: the counts of the last seven days have found most of it, of goods
- * that had come in before. Once such goods were said to come in only now, the next ones mostly do, too.
+ * What comes in is often counted before anybody types it: the counts of the last seven days have found most of it, of
+ * goods that had come in before. Once such goods were said to come in only now, the next ones mostly do, too.
  */
 export function foundLately(db: Database, moves: Movement[], type: number): Earlier | undefined {
   const places = Map.groupBy(moves, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)

@@ -14,9 +14,9 @@ const unrefunded = `iif(${isRefund}, max(-(${owedAmt}), 0), 0)`
 const unrefundedYet = `iif(${isRefund}, max(-(${leftAmt}), 0), 0)`
 
 /**
- * The customer's statement: each month in which his debt moved, with what he bought and brought back, and how much of it
- * is still open, as each document says. Who was refunded too much owes that. Of his receipts the oldest that is still to
- * be written off is told, by its number to those who may read it.
+ * The customer's statement: each month in which his debt moved, with what he bought and brought back, and how much of
+ * it is still open, as each document says. Who was refunded too much owes that. Of his receipts the oldest that is
+ * still to be written off is told, by its number to those who may read it.
  */
 export const reconciliation: Actions = {
   'CustomReceivable/Reconciliation': concerned(customKind.work, call => {

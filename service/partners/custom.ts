@@ -21,8 +21,8 @@ const from = `Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.bran
   LEFT JOIN Dictionary ON dictId = labelId`
 
 /**
- * Customers `p` who have this mark in a store: its own, or those of the head store where it has none. With the plus, SQLite
- * looks through those who have the mark, not through all who are there.
+ * Customers `p` who have this mark in a store: its own, or those of the head store where it has none. With the plus,
+ * SQLite looks through those who have the mark, not through all who are there.
  */
 const markedIn = (mark: 'isDefault' | 'isWalkIn') => `(p.${mark} = 1 AND p.branchId = (
   SELECT branchId FROM Custom c JOIN Branch b USING (branchId)
@@ -80,7 +80,10 @@ export function customToChange(call: Call, customId?: string): string {
   return reached
 }
 
-/** The conditions of the customer lists and pickers. The default customer is asked for by that alone, and must be in use. */
+/**
+ * The conditions of the customer lists and pickers. The default customer is asked for by that alone, and must be in
+ * use.
+ */
 function asked(call: Call): Where {
   const { body, user } = call
   const isDefault = body.flag('isDefault')

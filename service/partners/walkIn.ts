@@ -12,8 +12,8 @@ export const isWalkIn = (db: Database, customId: string | null): boolean =>
   !!db.value('SELECT isWalkIn FROM Custom WHERE customId = ?', customId)
 
 /**
- * Whom the company was opened with stays who he is, whatever is entered of him. Any other is whoever comes in once he is
- * the default while nothing is known of him and he has not traded yet, until something is.
+ * Whom the company was opened with stays who he is, whatever is entered of him. Any other is whoever comes in once he
+ * is the default while nothing is known of him and he has not traded yet, until something is.
  */
 export function settleWalkIn(db: Database, customId: string): void {
   db.run(

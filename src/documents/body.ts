@@ -58,8 +58,8 @@ const differing = (before: Sent, now: Sent): Sent =>
 
 /**
  * Of a saved document, what was changed since it was opened, and nothing else: amounts that its reader may not see stay
- * as they were agreed on. Its lines go by their ids. Once a try got no answer, nobody knows what it is like by now: it is
- * to be as it stands here.
+ * as they were agreed on. Its lines go by their ids. Once a try got no answer, nobody knows what it is like by now: it
+ * is to be as it stands here.
  */
 export function changedBody({ kind, newId, sends, pickedDate, ...doc }: OpenDocument, now: Sent): Sent {
   const { lines, date } = kind.names

@@ -132,8 +132,8 @@ export function newDocument(kind: DocumentKind): OpenDocument {
 }
 
 /**
- * Begins the next bill in the place of this one. It is written at the same counter; all else, also what this one was copied
- * from, is gone with it.
+ * Begins the next bill in the place of this one. It is written at the same counter; all else, also what this one was
+ * copied from, is gone with it.
  */
 export function beginNext(doc: OpenDocument, partner: AnyPartner | null): void {
   const { kind, saleType, accountId, accountName } = doc

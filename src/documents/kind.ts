@@ -217,5 +217,8 @@ export interface DocumentKind {
   flags: RefreshFlag[]
 }
 
-/** What can be done in the cart, as its button in the pickers says: prices alone, batches and serial numbers too, or just a look. */
+/**
+ * What can be done in the cart, as its button in the pickers says: prices alone, batches and serial numbers too, or
+ * just a look.
+ */
 export type CartButton = 'prices' | 'tracking' | 'look'

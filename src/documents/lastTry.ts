@@ -76,13 +76,14 @@ export function noteAnswer(busiType: BusinessType, form: BillForm, reply: ReplyE
   const isSaved = !reply.invStaus && !!reply.invSaved
   if (isSaved || (!reply.invStaus && reply.isUnanswered)) form.mayBeThere = true
   if (isSaved || reply.invStaus || !form.mayBeThere) storage.remove(place(busiType))
-  // Whatever is sent from now on is another try, also what is saved already: nobody is to take it for a bill of its own.
+  // Whatever is sent from now on is another try, also what is saved already: nobody is to take it for a bill of its
+  // own.
   if (isSaved) form.tried!.says = ''
 }
 
 /**
- * Whether an earlier try has saved this very bill. Its own goods do not lack then, nor is what it settled paid twice. As long
- * as nobody can tell, it may have.
+ * Whether an earlier try has saved this very bill. Its own goods do not lack then, nor is what it settled paid twice.
+ * As long as nobody can tell, it may have.
  */
 export async function isThere(busiType: BusinessType, form: BillForm): Promise<boolean> {
   if (!form.mayBeThere) return false
@@ -102,8 +103,8 @@ async function lastBill(busiType: BusinessType, form?: BillForm) {
 }
 
 /**
- * Before the next bill takes a number, its user learns what became of the last one: he may be writing it a second time. As
- * its page opens, that holds nothing up. False: it has no number yet, and he learns it when he saves.
+ * Before the next bill takes a number, its user learns what became of the last one: he may be writing it a second time.
+ * As its page opens, that holds nothing up. False: it has no number yet, and he learns it when he saves.
  */
 export async function tellLastBill(busiType: BusinessType, isTyped: () => boolean): Promise<boolean> {
   const last = await lastBill(busiType)

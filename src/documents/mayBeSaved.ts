@@ -52,7 +52,10 @@ const questions: Test[] = [
   [({ kind }) => kind.delivers === true, hasReceiver],
 ]
 
-/** Whether an open document may be saved; whatever says no has told the user why. Of two sides, what comes back speaks first. */
+/**
+ * Whether an open document may be saved; whatever says no has told the user why. Of two sides, what comes back speaks
+ * first.
+ */
 export async function mayBeSaved(doc: OpenDocument, other?: OpenDocument): Promise<boolean> {
   const sides = other ? [other, doc] : [doc]
   const pass = async (tests: Test[]) => {

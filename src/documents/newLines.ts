@@ -10,8 +10,8 @@ import { lineAmounts } from './money'
 import { asksLastPrice } from './prices'
 
 /**
- * What a line begins with is found beside the document, whichever way its goods came in: what its customer paid, and the
- * place where they lie.
+ * What a line begins with is found beside the document, whichever way its goods came in: what its customer paid, and
+ * the place where they lie.
  */
 export function useNewLines(doc: OpenDocument): void {
   const { returns } = doc.kind

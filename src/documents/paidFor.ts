@@ -17,9 +17,9 @@ const whose = ({ kind: { partner: choice }, partner, pricedFor }: OpenDocument) 
 const isSaid = ({ kind, paid }: OpenDocument) => paid !== '' && paid !== paidAtFirst(kind)
 
 /**
- * Money is taken for what the goods cost at that moment. Whoever is chosen as the customer after it may have other prices:
- * so it is kept what they cost until then, unless somebody says anew what was paid. Of a document with two sides, `payer` is
- * the one that has the money.
+ * Money is taken for what the goods cost at that moment. Whoever is chosen as the customer after it may have other
+ * prices: so it is kept what they cost until then, unless somebody says anew what was paid. Of a document with two
+ * sides, `payer` is the one that has the money.
  */
 export function usePaidFor(doc: OpenDocument, payer: OpenDocument): void {
   watch(
@@ -31,7 +31,9 @@ export function usePaidFor(doc: OpenDocument, payer: OpenDocument): void {
   )
 }
 
-/** What was paid may not be enough, or too much, for what the goods cost the one who was chosen since: he is told once. */
+/**
+ * What was paid may not be enough, or too much, for what the goods cost the one who was chosen since: he is told once.
+ */
 export const isPaidFor: Check = async doc => {
   if (!(await linesBegun(doc))) return false
   const { paidFor, lines } = doc

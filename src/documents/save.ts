@@ -56,8 +56,8 @@ export function saveDocument(
 }
 
 /**
- * A colleague may have sold the same goods meanwhile: the cart then says what is left of them. And what the owner has changed
- * a price of costs that now; the user is told their names.
+ * A colleague may have sold the same goods meanwhile: the cart then says what is left of them. And what the owner has
+ * changed a price of costs that now; the user is told their names.
  */
 async function readAnew(sides: OpenDocument[]): Promise<string[]> {
   await sides[0]!.kind.readAnew?.(sides[0]!)

@@ -34,8 +34,8 @@ interface Steps {
 }
 
 /**
- * Sends what is written on the form of a bill: its tests, the pictures, then the bill itself, once. Whatever says no leaves
- * the page as it was. Where no answer comes, the user presses again, and it is the same bill.
+ * Sends what is written on the form of a bill: its tests, the pictures, then the bill itself, once. Whatever says no
+ * leaves the page as it was. Where no answer comes, the user presses again, and it is the same bill.
  */
 export async function sendOnce(form: Form, bill: Bill, steps: Steps): Promise<void> {
   if (form.isSending) return

@@ -7,7 +7,10 @@ export interface Warehouse {
 
 const place = ({ warehouseId, skuId }: Pick<OpeningStock, 'warehouseId' | 'skuId'>) => warehouseId + skuId
 
-/** The opening stock of every SKU in a warehouse, in their order; its rows are made when the warehouse is first looked at. */
+/**
+ * The opening stock of every SKU in a warehouse, in their order; its rows are made when the warehouse is first looked
+ * at.
+ */
 export function openingRows(product: Product, { warehouseId }: Warehouse): OpeningStock[] {
   const known = new Set(product.openingStock.map(place))
   const missing = product.skus

@@ -73,7 +73,10 @@ function ask({ title = '', content = '', confirmText = '确定', cancelText = '�
   )
 }
 
-/** Offers a list at the bottom of the screen, under the name of what it is about; answers with the text that was tapped, if any. */
+/**
+ * Offers a list at the bottom of the screen, under the name of what it is about; answers with the text that was tapped,
+ * if any.
+ */
 export function chooseAction<const Text extends string>(
   texts: readonly Text[],
   about?: string,

@@ -43,10 +43,10 @@ export interface RecordForm<Fields> {
 }
 
 /**
- * The form of a record. A new one is sent whole, by an id that it gets here: whatever was changed when it is sent again for
- * want of an answer, it is the same one. A known one is sent with nothing but what was changed on the form since it was
- * opened: the rest may have been changed on another phone meanwhile, and stays. It goes with what stood there before, so that
- * of a list, too, only what was ticked or taken away here is different then.
+ * The form of a record. A new one is sent whole, by an id that it gets here: whatever was changed when it is sent again
+ * for want of an answer, it is the same one. A known one is sent with nothing but what was changed on the form since it
+ * was opened: the rest may have been changed on another phone meanwhile, and stays. It goes with what stood there
+ * before, so that of a list, too, only what was ticked or taken away here is different then.
  *
  *   const unit = useRecordForm({ unitName: '', isDecimal: 0 }, {
  *     id: 'unitId', save: $appUrl.URL_Unit_Save, update: $appUrl.URL_Unit_Update,

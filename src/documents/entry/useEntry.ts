@@ -63,7 +63,8 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
     pictures.begin()
   }
   const isNew = () => !doc.opened && !doc.sends[kind.names.id]
-  // Whoever empties the cart of a bill that may be saved writes the next one; at any other time he takes out a wrong line.
+  // Whoever empties the cart of a bill that may be saved writes the next one; at any other time he takes out a wrong
+  // line.
   watch(hasLines, has => {
     if (has || !doc.mayBeThere || !isNew()) return
     begin(doc.partner)

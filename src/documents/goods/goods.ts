@@ -14,7 +14,10 @@ export interface GoodsUnit extends Prices {
   barCode: string | null
 }
 
-/** What every list and look-up of goods tells of a product; its stock is that in the document's warehouse, in main units. */
+/**
+ * What every list and look-up of goods tells of a product; its stock is that in the document's warehouse, in main
+ * units.
+ */
 interface Goods extends Prices {
   productId: string
   productName: string
@@ -132,8 +135,8 @@ export const lineOfRow = (row: GoodsRow, unit: GoodsUnit, { lines }: OpenDocumen
   ordinaryLine(lines, { skuId: row.sysProductSkuList[0]!.skuId, unitId: unit.unitId })
 
 /**
- * Counts one unit of a product in the document: the first piece makes its line, 0 takes it out, unless that is a count, too:
- * the shelf is empty.
+ * Counts one unit of a product in the document: the first piece makes its line, 0 takes it out, unless that is a count,
+ * too: the shelf is empty.
  */
 export function countUnit(
   row: GoodsRow,

@@ -8,12 +8,15 @@ import { lineOfSku, lineOfUnit, type SkuRow } from '../goods/goods'
 import type { Line } from '../line'
 
 /**
- * A code that was read for a document and is no piece of it yet: the service is being asked, or it was `found` and waits for its
- * turn, or there is a reason `why` it was read in vain.
+ * A code that was read for a document and is no piece of it yet: the service is being asked, or it was `found` and
+ * waits for its turn, or there is a reason `why` it was read in vain.
  */
 export interface ReadCode {
   code: string
-  /** Whoever scans by hand looks at the goods, and who has gone on sees no more either: what was read in vain is kept for him. */
+  /**
+   * Whoever scans by hand looks at the goods, and who has gone on sees no more either: what was read in vain is kept
+   * for him.
+   */
   isUnseen: boolean
   /** Until when it is being asked for. */
   answer?: Promise<ReadCode>

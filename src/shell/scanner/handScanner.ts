@@ -8,8 +8,9 @@ const longest = 200
 const busy = 500
 
 /**
- * Whether keys that ended with Enter were a hand scanner's: a keyboard that types a code in some 40 ms, or over Bluetooth in
- * up to 100 ms a key. Fingers are as quick with a few digits, so a short figure is a scanner's only where it came at once.
+ * Whether keys that ended with Enter were a hand scanner's: a keyboard that types a code in some 40 ms, or over
+ * Bluetooth in up to 100 ms a key. Fingers are as quick with a few digits, so a short figure is a scanner's only where
+ * it came at once.
  */
 export function isScanned(keys: number, time: number, field?: 'figure' | 'text'): boolean {
   const pace = time / keys
@@ -156,8 +157,8 @@ function join<Each>(all: Each[], one: Each): void {
 }
 
 /**
- * What a page or dialog does with each code that a hand scanner reads while it is shown. A text field with the cursor keeps
- * the code, unless the page reads codes and nothing else: then it does so `everywhere`, as a dialog does.
+ * What a page or dialog does with each code that a hand scanner reads while it is shown. A text field with the cursor
+ * keeps the code, unless the page reads codes and nothing else: then it does so `everywhere`, as a dialog does.
  */
 export function onHandScan(read: (code: string) => unknown, { everywhere = false } = {}): void {
   const page = thisPage() as Page | undefined
@@ -165,8 +166,8 @@ export function onHandScan(read: (code: string) => unknown, { everywhere = false
 }
 
 /**
- * Keeps what was read in vain on this page, or on those above it that do not keep it themselves: whoever scans looks at the
- * goods, and hears the scanner beep for each.
+ * Keeps what was read in vain on this page, or on those above it that do not keep it themselves: whoever scans looks at
+ * the goods, and hears the scanner beep for each.
  */
 export const onReadInVain = (keep: (code: string, why: string) => void) =>
   join(keepers, { page: thisPage(), keep })

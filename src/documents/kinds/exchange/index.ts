@@ -15,8 +15,8 @@ export const dueFor = (issued: OpenDocument, returned: OpenDocument) =>
   difference(figures(issued).goodsAmt, figures(returned).goodsAmt)
 
 /**
- * What was paid, as its field has it. Where both sides are worth the same, nobody need say that it was nothing. A text: a
- * field hands figures back as typed.
+ * What was paid, as its field has it. Where both sides are worth the same, nobody need say that it was nothing. A text:
+ * a field hands figures back as typed.
  */
 export function amountPaid(issued: OpenDocument, returned: OpenDocument) {
   const due = dueFor(issued, returned)

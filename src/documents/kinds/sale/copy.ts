@@ -5,7 +5,10 @@ import { sale } from '.'
 import type { SavedSale } from './detail'
 import { isPickUp } from './list'
 
-/** A new sale that begins as a saved one: what the customer had before, out of the same warehouse unless somebody picks another. */
+/**
+ * A new sale that begins as a saved one: what the customer had before, out of the same warehouse unless somebody picks
+ * another.
+ */
 export const saleCopy: DocumentKind = {
   ...sale,
   copies: sale,
