@@ -168,7 +168,7 @@ export const businessDate = (doc: OpenDocument) => doc.pickedDate ?? now()
 
 /** All figures of the document, from its lines down to what is due. */
 export function figures(doc: OpenDocument) {
-  const { amt: goodsAmt, count } = totals(doc.lines)
+  const { realAmt: goodsAmt, count } = totals(doc.lines)
   const discount = billDiscount(goodsAmt, doc)
   const { otherFee, depositAmt } = doc
   const settled = settlement({ goodsAmt, ...discount, otherFee, depositAmt })

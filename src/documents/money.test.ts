@@ -6,18 +6,18 @@ const line = (count: string | number, price: string | number, taxRate = 0) =>
   testLine({ count, price, taxRate })
 
 test.each([
-  ['tax on', line(2, 10.5, 13), true, { amt: 21, taxAmt: 2.73, realAmt: 23.73 }],
-  ['tax on, rounded at each step', line(3, 9.99, 13), true, { amt: 29.97, taxAmt: 3.9, realAmt: 33.87 }],
-  ['tax off forgets the rate', line(3, 12.5, 13), false, { amt: 37.5, taxRate: 0, taxAmt: 0, realAmt: 37.5 }],
-  ['half a cent goes up, on the decimal value', line(1, 1.005), false, { amt: 1.01 }],
-  ['an emptied field counts as 0', line('', '12.', 0), false, { amt: 0 }],
-])('the amounts of a line: %s', (_, given, withTax, amounts) => {
-  expect(lineAmounts(given, withTax)).toMatchObject(amounts)
+  ['with tax', line(2, 10.5, 13), { amt: 21, taxAmt: 2.73, realAmt: 23.73 }],
+  ['rounded at each step', line(3, 9.99, 13), { amt: 29.97, taxAmt: 3.9, realAmt: 33.87 }],
+  ['half a cent goes up, on the decimal value', line(1, 1.005), { amt: 1.01 }],
+  ['an emptied field counts as 0', line('', '12.', 0), { amt: 0 }],
+])('the amounts of a line: %s', (_, given, amounts) => {
+  expect(lineAmounts(given)).toMatchObject(amounts)
 })
 
 test('totals add up what the lines show, gifts and all units', () => {
-  expect(totals([line(3, 9.99, 13), line(0.1, 1), line(0.2, 1), line(1, 0)], true)).toEqual({
-    amt: 34.17,
+  expect(totals([line(3, 9.99, 13), line(0.1, 1), line(0.2, 1), line(1, 0)])).toEqual({
+    amt: 30.27,
+    realAmt: 34.17,
     count: 4.3,
   })
 })

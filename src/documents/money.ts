@@ -9,21 +9,25 @@ export interface LineAmounts {
   realAmt: number
 }
 
-export function lineAmounts(
-  { count, price, taxRate }: Pick<Line, 'count' | 'price' | 'taxRate'>,
-  withTax = true,
-): LineAmounts {
+export function lineAmounts({
+  count,
+  price,
+  taxRate,
+}: Pick<Line, 'count' | 'price' | 'taxRate'>): LineAmounts {
   const amt = product(count, price)
-  if (!withTax) return { amt, taxRate: 0, taxAmt: 0, realAmt: amt }
   const taxAmt = product(amt, taxRate, '%')
   return { amt, taxRate: toNumber(taxRate), taxAmt, realAmt: sum([amt, taxAmt]) }
 }
 
-/** The goods total with tax, and all counts added up whatever their units. */
-export const totals = (lines: Line[], withTax = true) => ({
-  amt: sum(lines.map(line => lineAmounts(line, withTax).realAmt)),
-  count: sum(lines.map(line => line.count)),
-})
+/** The goods total without tax and with it, and all counts added up whatever their units. */
+export function totals(lines: Line[]) {
+  const amounts = lines.map(lineAmounts)
+  return {
+    amt: sum(amounts.map(({ amt }) => amt)),
+    realAmt: sum(amounts.map(({ realAmt }) => realAmt)),
+    count: sum(lines.map(({ count }) => count)),
+  }
+}
 
 /** What the discount of a line takes off each unit. */
 export const takenOff = ({ price, fullPrice, discount }: Line) => discount && difference(fullPrice, price)

@@ -50,7 +50,7 @@ export const countOf = (parts: Line[], row: ComboPart) => sum(linesOf(parts, row
 
 /** The tiers of a combo: which of them the goods taken so far have reached, and how many of each gift that gives. */
 export function giftTiers({ giftType, giftRule, giftList, giftProductList }: Combo, parts: Line[]) {
-  const goods = totals(parts.filter(isGoods), false)
+  const goods = totals(parts.filter(isGoods))
   const tiers = (giftList ?? []).map(tier => {
     const { giftId, giftCount, giftAmount } = tier
     const [has, needs] = giftType === 2 ? [goods.amt, giftAmount] : [goods.count, giftCount]

@@ -36,7 +36,7 @@ function agreedDiscount(doc: OpenDocument): Partial<BillDiscount> {
   const { order } = doc.kind as TurnedKind<SavedPreOrder>
   const left = difference(order.discountAmt, order.usedDiscountAmt)
   const byRate = { typed: 'discountRate', discountRate: toNumber(order.discountRate) } as const
-  const part = billDiscount(totals(doc.lines).amt, { ...byRate, discountAmt: 0 }).discountAmt
+  const part = billDiscount(totals(doc.lines).realAmt, { ...byRate, discountAmt: 0 }).discountAmt
   const isPart = isLast(doc) ? toNumber(part) === left : toNumber(part) <= left
   return order.isRateAgreed && isPart ? byRate : { typed: 'discountAmt', discountAmt: left }
 }
