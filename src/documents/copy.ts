@@ -85,7 +85,7 @@ export function documentFrom(
     warehouseId: saved.warehouseId ?? '',
     accountId: saved.accountId ?? '',
     agreedWith: (kind.partner && saved[kind.partner.kind.id]) ?? '',
-    putsRight: !!sends.copiedId && saved.isWriteBack === 1,
+    isAgain: !!sends.copiedId && saved.isWriteBack !== 1,
     sends,
   })
   if (kind.delivers && saved.sendName)

@@ -71,8 +71,8 @@ export interface OpenDocument extends BillDiscount, BillForm {
   paidFor: Map<Line['id'], string> | null
   /** Null: the date follows the clock. */
   pickedDate: string | null
-  /** It is a copy of a void document. */
-  putsRight: boolean
+  /** It is a copy of a valid document, which is sold or bought once more. */
+  isAgain: boolean
   isInvoice: boolean
   delivery: Delivery
   remark: string
@@ -120,7 +120,7 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     busiUserId: '',
     busiUserName: '',
     pickedDate: null,
-    putsRight: false,
+    isAgain: false,
     isInvoice: false,
     delivery: { isOn: false, customId: '', recName: '', recPhone: '', recAddress: '', sendDate: '' },
     remark: '',

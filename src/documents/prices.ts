@@ -46,11 +46,9 @@ export const asksLastPrice = ({ kind, partner }: OpenDocument) =>
  * Who may not change prices does not hand on to another customer what was agreed with the first one. The next walk-in
  * customer is another one, too, unless his own bill is put right.
  */
-function isForAnother({ kind, partner, agreedWith, sends, putsRight }: OpenDocument): boolean {
+function isForAnother({ kind, partner, agreedWith, isAgain }: OpenDocument): boolean {
   if (!agreedWith || !partner || !getBranchInfo().isProhibitPrice) return false
-  return (
-    partner[kind.partner!.kind.id] !== agreedWith || (isWalkIn(partner) && !!sends.copiedId && !putsRight)
-  )
+  return partner[kind.partner!.kind.id] !== agreedWith || (isWalkIn(partner) && isAgain)
 }
 
 /** The list price with which goods begin, where their document has prices. */
