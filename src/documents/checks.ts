@@ -16,7 +16,7 @@ import { figures, type OpenDocument } from './document'
 import { isThere } from './lastTry'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
-import { readCosts, refuseRepriced } from './newLines'
+import { keepCosts } from './newLines'
 import { available, countOf, serialProblem, trackingGap } from './tracking'
 
 /** What is tested before a document is saved. Which of them a document has to pass, and in which order: `mayBeSaved`. */
@@ -105,11 +105,8 @@ export const stockMaySuffice: Check = doc => suffices(doc, !doc.pickedDate)
 async function suffices(doc: OpenDocument, isDateOpen = false): Promise<boolean> {
   if (!(await hasWarehouses(doc))) return false
   // Goods may have come in since they were picked; that nobody can tell does not mean that there are none.
-  if (shortLine(doc, isDateOpen)) {
-    const repriced = readCosts(doc)
-    if (!(await refreshLines(doc, doc.warehouseId))) return false
-    if (repriced().length) return refuseRepriced(repriced())
-  }
+  const look = () => refreshLines(doc, doc.warehouseId)
+  if (shortLine(doc, isDateOpen) && !(await keepCosts(doc, look))) return false
   const id = shortLine(doc, isDateOpen)?.id
   const short = doc.lines.find(line => line.id === id)
   if (!short || (await isThere(doc.kind.busiType, doc))) return true

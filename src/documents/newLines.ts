@@ -81,12 +81,15 @@ export function readCosts(doc: OpenDocument): () => string[] {
 export const refuseRepriced = (names: string[]) =>
   refuse('', `${names.join('、')}：单价已更新，请核对后再保存`)
 
-/** On a slow network prices may still be on their way when he saves. */
-export const pricesAreRead: Check = async doc => {
+/** Asks for what may change them. False: that could not be had, or he has to look again. */
+export async function keepCosts(doc: OpenDocument, ask: () => Promise<boolean>): Promise<boolean> {
   const repriced = readCosts(doc)
-  if (!(await linesBegun(doc))) return false
+  if (!(await ask())) return false
   return !repriced().length || refuseRepriced(repriced())
 }
+
+/** On a slow network prices may still be on their way when he saves. */
+export const pricesAreRead: Check = doc => keepCosts(doc, async () => linesBegun(doc))
 
 /** Finds all prices once more, as somebody may have changed them since. */
 export async function renewPrices(doc: OpenDocument): Promise<void> {
