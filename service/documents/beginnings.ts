@@ -12,9 +12,9 @@ import { settledFor } from './returns.ts'
  */
 export function beginnings(call: Call, kind: DocumentKind, { partnerId }: Doc, lines: DocLine[]) {
   const { db, user } = call
-  const back = kind.returns ? lines.filter(({ side }) => !side) : []
-  const out = lines.filter(line => !back.includes(line))
-  const settled = kind.returns ? settledFor(call, kind.returns, partnerId, back) : []
+  const goesBack = ({ side }: DocLine) => !!kind.returns && !side
+  const [back, out] = [lines.filter(goesBack), lines.filter(line => !goesBack(line))]
+  const came = kind.returns ? settledFor(call, kind.returns, partnerId, back) : []
   const customer = db.one<NonNullable<Terms['customer']>>(
     `SELECT CustomGrade.status AS gradeStatus, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent
      FROM Custom JOIN CustomGrade USING (gradeId) WHERE customId = ?`,
@@ -32,9 +32,10 @@ export function beginnings(call: Call, kind: DocumentKind, { partnerId }: Doc, l
       const last = lastPrices(call, partnerId, String(saleType), pairs)
       const known = new Map(
         lines.map(line => {
-          const came = settled[back.indexOf(line)]
-          const bought = last.find(({ skuId, unitId }) => skuId === line.skuId && unitId === line.unitId)
-          return [line, knownLine(call, line, back.includes(line) ? came : bought)]
+          const paid = goesBack(line)
+            ? came[back.indexOf(line)]
+            : last.find(({ skuId, unitId }) => skuId === line.skuId && unitId === line.unitId)
+          return [line, knownLine(call, line, paid)]
         }),
       )
       const knownOf = (some: DocLine[]) => some.map(line => known.get(line)!)
@@ -45,7 +46,7 @@ export function beginnings(call: Call, kind: DocumentKind, { partnerId }: Doc, l
           // Where no tax is known, it is for the writer to say.
           return (line: DocLine): Cost =>
             lineCost(known.get(line)!, {
-              ...(back.includes(line) ? { begins, goesBack: true, swap } : sold),
+              ...(goesBack(line) ? { begins, goesBack: true, swap } : sold),
               taxRate: line.taxRate / scale,
             })
         }),
