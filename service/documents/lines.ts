@@ -123,7 +123,7 @@ function amountsFrom(
 ) {
   const price = priceField ? priceFrom(sent, priceField, `${name}：商品单价`) : 0
   refuseIf(price < 0, `${name}：商品单价不能为负数`)
-  const worth = Math.round((count / scale) * price)
+  const worth = (count * price) / scale
   refuseIf(worth > 100_000_000_000 * scale, `${name}：金额过大，请核对`)
   const amt = (amtField ? sent.money(amtField) : null) ?? Math.round(worth / 100) * 100
   const rounding = 100 + Math.round((count / scale) * 50)

@@ -101,7 +101,7 @@ test('goods that come back have the tax of the day on which they were sold or bo
 })
 
 test('goods are changed for the same ones at the price of a sale, wholesale or retail, and come back for what was paid', () => {
-  const { buys, line, exchanges, back, bringsBack } = counter()
+  const { ask, buys, line, exchanges, back, bringsBack } = counter()
   const side = (price: number) => ({ ...line(1, price), exchaCount: 1, price })
   buys([line(2, 2.5)], { discountAmt: 1 })
   buys([line(1, 2.9)], { saleType: 1 })
@@ -110,6 +110,12 @@ test('goods are changed for the same ones at the price of a sale, wholesale or r
   // Each price is one that he could have had, but not both at once.
   expect(() => exchanges([side(2.9), side(2.5)], { payAmt: 0.4 })).toThrow('无修改价格权限')
   bringsBack({ ...back(3, 2.3), returnAmt: 6.9, realAmt: 6.9 })
+
+  // 3.992 kg at 5.63 are 22.47496, which is no half cent.
+  buys([line(1, 5.63)], { saleDate: '2099-05-01T09:00:00' })
+  const weighed = { ...side(5.63), exchaCount: 3.992 }
+  const exchaId = exchanges([weighed, weighed])
+  expect(ask('Excha/Detail', { exchaId }).sysExchaDetailList).toMatchObject([{ amt: 22.47 }, { amt: 22.47 }])
 })
 
 test('what was ordered in a combo is nobody’s last price, comes back at that price, and keeps its gifts beside it', () => {
