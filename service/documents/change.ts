@@ -50,7 +50,7 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
     mayCopy,
     copy,
   })
-  if (decided === 'stands') leavePlace(db, docId, afterCount === 'copied' ? copy : undefined)
+  if (!kind.counts) leavePlace(db, docId, decided, afterCount === 'copied' ? copy : undefined)
   keepUsedDeposit(db, sourceId ?? docId)
   restoreRemoved(db, docId)
   bringBackPlaces(db, docId, sourceId)

@@ -1,5 +1,6 @@
 import type { AfterCount } from '../action.ts'
 import type { Database } from '../database.ts'
+import { isCountedSince } from '../ledger/counted.ts'
 import { moveEarlier, movesOf, sinceOf } from '../ledger/stock.ts'
 import type { Decided, Earlier } from '../ledger/whenMoved.ts'
 import type { Doc } from './kind.ts'
@@ -37,7 +38,10 @@ export function formerOf(db: Database, doc: Doc, lines: Line[], isOfPastDay: boo
   return { docId, isAlike: !own, since: sinceOf(moves), usual, isTold, instead: code }
 }
 
-/** One that took the place closes it; those that have its goods alone are not asked for ever. */
+/**
+ * One that took the place closes it; those that have its goods alone are not asked for ever. The last time the next one
+ * closes it, also where there was nothing to ask.
+ */
 export function settlePlace(
   db: Database,
   { docId, isAlike }: Former,
@@ -45,24 +49,40 @@ export function settlePlace(
   answer?: AfterCount,
 ): void {
   if (decided === 'stands') db.update('Doc', { placeOpen: null }, { docId })
-  else if (isAlike && decided && answer)
-    db.run('UPDATE Doc SET placeOpen = placeOpen - 1 WHERE docId = ?', docId)
+  else if (answer && (isAlike || !decided))
+    db.run(
+      'UPDATE Doc SET placeOpen = placeOpen - 1 WHERE docId = ? AND (placeOpen = 1 OR placeOpen > 0 AND ?)',
+      docId,
+      decided ? 1 : 0,
+    )
 }
 
 /** The latest copy of a bill, which may have been written to take its place. */
-export const copyOf = (db: Database, { docId, companyId, type }: Doc) =>
-  db.one<{ docId: string; code: string; movedAt: string }>(
-    `SELECT docId, code, (SELECT max(movedAt) FROM StockMove WHERE docId = Doc.docId) AS movedAt FROM Doc
-     WHERE copiedId = ? AND +companyId = ? AND +type = ? AND isWriteBack = 0 ORDER BY createTime DESC, rowid DESC LIMIT 1`,
+export function copyOf(db: Database, { docId, companyId, type }: Doc) {
+  const copy = db.one<{ docId: string; code: string }>(
+    `SELECT docId, code FROM Doc WHERE copiedId = ? AND +companyId = ? AND +type = ? AND isWriteBack = 0
+     ORDER BY createTime DESC, rowid DESC LIMIT 1`,
     docId,
     companyId,
     type,
   )
+  return copy && { ...copy, moves: movesOf(db, copy.docId) }
+}
 
-/** A void bill that left a count as it was is written anew, unless that was done before. */
-export function leavePlace(db: Database, docId: string, copy?: { docId: string }): void {
+/**
+ * A void bill that left a count as it was is written anew, unless that was done before. Where its goods were counted in
+ * another warehouse alone, it may have named the wrong one: the next bill tells.
+ */
+export function leavePlace(
+  db: Database,
+  docId: string,
+  decided: Decided | undefined,
+  copy?: { docId: string },
+): void {
   if (copy) moveEarlier(db, copy.docId, sinceOf(movesOf(db, docId)))
-  else db.update('Doc', { placeOpen: asked }, { docId })
+  else if (decided === 'stands') db.update('Doc', { placeOpen: asked }, { docId })
+  else if (!decided && movesOf(db, docId).some(move => isCountedSince(db, move)))
+    db.update('Doc', { placeOpen: 1 }, { docId })
 }
 
 type Void = Pick<Doc, 'docId' | 'code' | 'placeOpen' | 'busiDate'>

@@ -53,6 +53,15 @@ const lastCount = (db: Database, { skuId, warehouseId }: Place, withDrafts = fal
     withDrafts ? 1 : 0,
   )
 
+/** Whether anybody has counted such goods after a moment, in whatever warehouse. */
+export const isCountedSince = (db: Database, { skuId, movedAt }: Change) =>
+  !!movedAt &&
+  !!db.one(
+    'SELECT 1 FROM DocLine JOIN Doc USING (docId) WHERE skuId = ? AND countedAt > ? AND isWriteBack = 0 LIMIT 1',
+    skuId,
+    movedAt,
+  )
+
 /** Where goods were counted: what lay there before that changes nothing any more. */
 export const countedPlaces = (db: Database, productId: string) =>
   db.all<{ skuId: string; warehouseId: string }>(

@@ -107,7 +107,7 @@ function movedSince(db: Database, source: Source, moved: Movement[]) {
     : [former, found].filter(earlier => !!earlier)
   const usual = cases.some(earlier => earlier.usual === 'stands') ? 'stands' : 'moves'
   for (const earlier of cases) {
-    const decided = whenMoved(db, moved, { ...earlier, usual }, answer)
+    const decided = whenMoved(db, moved, { ...earlier, usual }, answer, { isWaiting })
     if (decided === 'moves') return { since: sinceNow, decided }
     if (decided || (earlier.isTold && !isWaiting))
       return { since: (place: Place) => earlier.since(place) ?? at, decided }
@@ -224,7 +224,7 @@ export function voidStock(
   const moveBack = (backAt: string | null) => db.update('StockMove', { backAt }, { docId, isWaiting: 0 })
   moveBack(moment(db))
   const earlier = { since: sinceOf(moves), usual: 'stands', copy } as const
-  const decided = isCounted ? undefined : whenMoved(db, changes, earlier, answer, true)
+  const decided = isCounted ? undefined : whenMoved(db, changes, earlier, answer, { isDone: true })
   if (decided !== 'moves') moveBack(null)
   const recounted = isCounted || decided === 'stands' ? keepCounts(db, changes) : []
   const wayOn = mayCopy ? '请先复制此单并入库，再作废' : '不可作废'

@@ -208,6 +208,60 @@ test.each<[what: string, story: Story, expected: object]>([
   expect(at.asked(story(at))).toEqual(expected)
 })
 
+/** The cellar is never counted; the wrong bill let 10 bottles leave from there, and they left from the shop. */
+function wrongWarehouse() {
+  const at = shop()
+  const { db, ask, sell, count } = at
+  ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '地下室' })
+  const warehouseId = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'")
+  const initStockList = [at.warehouseId, warehouseId].map(warehouseId => ({
+    skuId: 'water',
+    warehouseId,
+    initStock: 30,
+    initPrice: 2,
+  }))
+  ask('Product/Update', { productId: at.productId, initStockList })
+  const copiedId = sell(10, { warehouseId, saleCode: 'XS1' })
+  count(20)
+  const here = () => db.value('SELECT realCount / 1e4 FROM Stock WHERE warehouseId = ?', at.warehouseId)
+  const asked = (act: () => unknown) => {
+    const question = undone(db, act)
+    return question instanceof Question && (question.asks as { counted: object }).counted
+  }
+  return { ...at, cellar: warehouseId, copiedId, here, asked }
+}
+
+test('a bill from the wrong warehouse was copied first: the copy had left before the count of its own', () => {
+  const { db, sell, makeVoid, copiedId, here, asked } = wrongWarehouse()
+  sell(10, { copiedId, saleCode: 'XS2' }, 'ask')
+  expect(asked(() => makeVoid(copiedId, 'ask'))).toMatchObject({ copy: 'XS2', goods: [] })
+  undone(
+    db,
+    () => makeVoid(copiedId, moves),
+    '',
+    () => expect(here()).toBe(10),
+  )
+  makeVoid(copiedId, 'copied')
+  expect(here()).toBe(20)
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('… or typed anew: the next bill with these goods is asked about, and no other', () => {
+  const { db, sell, makeVoid, copiedId, cellar, here, asked } = wrongWarehouse()
+  makeVoid(copiedId, 'ask')
+  undone(
+    db,
+    () => sell(10, { warehouseId: cellar }, 'ask'),
+    '',
+    () => expect(asked(() => sell(3, {}, 'ask'))).toBe(false),
+  )
+  expect(asked(() => sell(10, {}, 'ask'))).toMatchObject({ usual: moves, instead: 'XS1' })
+  sell(10, {}, stands)
+  expect(here()).toBe(20)
+  sell(3, {}, 'ask')
+  expect(here()).toBe(17)
+})
+
 test('what had left with a wrong bill does not lack where the right one waits, and is not held back from others', () => {
   const { ask, sell, count, makeVoid, stock } = shop()
   ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 1 })

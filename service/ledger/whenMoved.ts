@@ -3,7 +3,7 @@ import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { Question } from '../refusal.ts'
 import { now } from '../time.ts'
-import { draftFinds, nextCount, type Change, type Counted } from './counted.ts'
+import { draftFinds, nextCount, type Change } from './counted.ts'
 import { pieces } from './pieces.ts'
 import type { Movement, Place } from './stock.ts'
 
@@ -19,8 +19,8 @@ export interface Earlier {
   isTold?: boolean
   /** The void bill whose place a new one may take, by its number. */
   instead?: string
-  /** The copy that may take the place of a bill that is made void, and when its goods moved; '' where they wait. */
-  copy?: { code: string; movedAt: string }
+  /** The copy that may take the place of a bill that is made void, and what it moved; '' is the time of what waits. */
+  copy?: { code: string; moves: Change[] }
 }
 
 /**
@@ -33,30 +33,39 @@ export function whenMoved(
   moves: Movement[],
   { since, usual, instead, copy }: Earlier,
   answer: AfterCount | undefined,
-  isDone = false,
+  { isDone = false, isWaiting = false } = {},
 ): Decided | undefined {
-  const counted = moves.flatMap(({ skuId, warehouseId, count }) => {
-    const movedAt = since({ skuId, warehouseId })
-    const change = { skuId, warehouseId, count, movedAt: movedAt! }
-    const known = movedAt !== undefined && nextCount(db, change, true)
-    return known ? [{ ...change, ...known }] : []
-  })
-  if (!counted.length) return
+  const countedOf = (moves: Movement[]) =>
+    moves.flatMap(({ skuId, warehouseId, count }) => {
+      const movedAt = since({ skuId, warehouseId })
+      const change = { skuId, warehouseId, count, movedAt: movedAt! }
+      const known = movedAt !== undefined && nextCount(db, change, true)
+      return known ? [{ ...change, ...known }] : []
+    })
+  const counted = countedOf(moves)
+  // Where the warehouse or the goods were wrong, maybe only those of the copy were counted.
+  const looks = [...counted, ...(copy ? countedOf(copy.moves) : [])]
+  const isLater = copy?.moves.some(
+    ({ movedAt }) => looks.length && (!movedAt || looks.some(({ countedAt }) => movedAt > countedAt)),
+  )
+  if (!counted.length && !isLater) return
   if (answer === 'ask') {
-    const isLater = copy && (!copy.movedAt || copy.movedAt > counted[0]!.countedAt)
-    const told = { usual, instead, copy: isLater ? copy.code : undefined }
+    const isSpread = new Set(moves.map(({ warehouseId }) => warehouseId)).size > 1
+    const { code, countedAt, isDraft } = looks[0]!
+    const count = { code, countedAt: countedAt.slice(0, 19), ...(isDraft && { isDraft }) }
+    const told = { usual, instead, copy: isLater ? copy!.code : undefined, ...(isWaiting && { isWaiting }) }
     throw new Question('商品已盘点过，请选择库存以哪个为准', {
-      counted: { ...results(db, counted, isDone), ...told },
+      counted: { ...count, ...told, goods: results(db, counted, isDone, isSpread) },
     })
   }
-  return answer === 'copied' ? 'stands' : (answer ?? usual)
+  if (answer === 'copied') return 'stands'
+  return counted.length ? (answer ?? usual) : undefined
 }
 
-/** The count, and what lies there afterwards either way. */
-function results(db: Database, changes: (Change & Counted)[], isDone: boolean) {
-  const isSpread = new Set(changes.map(({ warehouseId }) => warehouseId)).size > 1
+/** What lies there afterwards either way, with its place where a document has to do with more than one. */
+function results(db: Database, changes: Change[], isDone: boolean, isSpread: boolean) {
   const places = Map.groupBy(changes, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)
-  const goods = [...places.values()].map(parts => {
+  return [...places.values()].map(parts => {
     const { skuId, warehouseId } = parts[0]!
     const changed = parts.reduce((sum, { count }) => sum + count, 0)
     const { name, unitName, place, held } = db.one(
@@ -79,8 +88,6 @@ function results(db: Database, changes: (Change & Counted)[], isDone: boolean) {
       moves: moves / scale,
     }
   })
-  const { code, countedAt, isDraft } = changes[0]!
-  return { code, countedAt: countedAt.slice(0, 19), ...(isDraft && { isDraft }), goods }
 }
 
 /**

@@ -29,7 +29,7 @@ export async function sendMoves<T>(url: Path<T>, body: { tryId?: string }): Prom
 
 type Counted = NonNullable<Asks['counted']>
 
-const results = { stands: '库存以盘点为准', moves: '商品现在才进出' }
+const stands = '库存以盘点为准'
 
 /** Whoever copied a bill before he makes it void has mostly written it anew. Whoever goes back sends nothing. */
 async function askAfterCount(counted: Counted): Promise<AfterCount | undefined> {
@@ -40,13 +40,14 @@ async function askAfterCount(counted: Counted): Promise<AfterCount | undefined> 
     content: `${counted.copy}是用来代替它的吗？\n是的话，商品只进出一次。`,
     confirmText: '是，代替它',
     cancelText: '不是',
-    otherWay: async () => (answer = await askWhichStock(counted)),
+    otherWay: async () => (answer = counted.goods.length ? await askWhichStock(counted) : 'moves'),
   })
   return isCopied ? 'copied' : answer
 }
 
 /** A slip of the pen that is put right moves no goods; a customer who brings some back does. */
-async function askWhichStock({ code, countedAt, isDraft, usual, instead, goods }: Counted) {
+async function askWhichStock({ code, countedAt, isDraft, isWaiting, usual, instead, goods }: Counted) {
+  const results = { stands, moves: isWaiting ? '商品以后才进出' : '商品现在才进出' }
   const other = usual === 'stands' ? 'moves' : 'stands'
   const examples = goods.slice(0, 3).map(sku => {
     const stock = ([usual, other] as const).map(
@@ -57,7 +58,7 @@ async function askWhichStock({ code, countedAt, isDraft, usual, instead, goods }
   const kinds = new Set(goods.map(({ name }) => name)).size
   const more = goods.length > examples.length ? `\n共${kinds}种商品，如：` : ''
   const counting = `${countedAt.slice(5, 16).replace('T', ' ')} ${isDraft ? '盘点草稿' : '盘点单'}${code}${more}`
-  const former = instead ? [`若是重开已作废的${instead}，请选${results.stands}`] : []
+  const former = instead ? [`若是重开已作废的${instead}，请选${stands}`] : []
   let answer: AfterCount | undefined
   const isUsual = await modal({
     title: '商品已盘点过，库存怎么算？',

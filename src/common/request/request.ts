@@ -51,7 +51,9 @@ export interface Asks {
     /** The void bill whose place this one may take, and the copy that may take the place of one that is made void. */
     instead?: string
     copy?: string
-    /** With the place where it lies in more than one. */
+    /** The goods do not move yet: the document is only saved. */
+    isWaiting?: true
+    /** With the place where the document has to do with more than one. None where only those of the copy were counted. */
     goods: ({ name: string; unitName: string; place?: string } & Record<'stands' | 'moves', number>)[]
   }
 }
