@@ -42,12 +42,12 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   const { docId, companyId, sourceId, partnerId } = doc
   db.update('Doc', { isWriteBack: 1, voidUserId: user.userId, voidTime: now() }, { docId })
   voidSerials(db, docId)
-  const mayCopy = kind.isCopied && !sourceId && user.may(`${kind.right}.add`)
+  const writtenAnew = !sourceId && user.may(`${kind.right}.add`) ? kind.writtenAnew : undefined
   const copy = copyOf(db, doc)
   const decided = voidStock(db, companyId, docId, {
     isCounted: kind.counts,
     answer: afterCount,
-    mayCopy,
+    writtenAnew,
     copy,
   })
   if (!kind.counts) leavePlace(db, docId, decided, afterCount === 'copied' ? copy : undefined)

@@ -83,8 +83,8 @@ export interface DocumentKind {
   partner?: { table: 'Custom' | 'Supplier'; id: string; name: string; missing: string }
   /** The fields that name its warehouses: where its goods are, or leave, and for two-sided kinds where they come in. */
   warehouses: [] | [string] | [string, string]
-  /** A copy brings the goods in anew, so that one can be made void though some of its own have left. */
-  isCopied?: true
+  /** How the goods come in anew, so that one can be made void though some of its own have left. */
+  writtenAnew?: string
   /** It counts the goods of warehouses that are locked meanwhile for all other kinds. */
   counts?: true
   /** What it brings in is often on the shelf, and counted, before anybody types it. */

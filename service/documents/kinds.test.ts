@@ -238,6 +238,19 @@ test('a purchase that was sold in part is copied first, and then made void; one 
   makeVoid(buyId)
   sell([line(6, 3)])
 
+  const [{ typeId }] = ask('StorageType/PageQuery', { storageType: 1 }).list
+  const receive = (inPrice: number) => {
+    const sysInstorageDetailList = [goods('water', { inCount: 10, inPrice })]
+    return ask<string>('Instorage/Save', { warehouseId, typeId, sysInstorageDetailList })
+  }
+  const instorageIds = receive(20)
+  sell([line(4, 3)])
+  const takeBack = () => ask('Instorage/WriteBack', { instorageIds })
+  expect(takeBack).toThrow('商品已出库，请先重新开单并入库，再作废：矿泉水')
+  receive(2)
+  takeBack()
+  sell([line(6, 3)])
+
   const ordered = goods('water', { offerCount: 10, offerPrice: 2 })
   const offerId = ask<string>('BuyOffer/Save', { ...bill, sysBuyOfferDetailList: [ordered] })
   ask('BuyOffer/Audit', { offerIds: offerId, auditStatus: 1 })

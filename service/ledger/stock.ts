@@ -214,9 +214,9 @@ export function voidStock(
   {
     isCounted,
     answer,
-    mayCopy,
+    writtenAnew,
     copy,
-  }: Pick<Source, 'isCounted' | 'answer'> & Pick<Earlier, 'copy'> & { mayCopy?: boolean } = {},
+  }: Pick<Source, 'isCounted' | 'answer'> & Pick<Earlier, 'copy'> & { writtenAnew?: string } = {},
 ): Decided | undefined {
   const moves = movesOf(db, docId)
   if (!isCounted) refuseLocked(db, moves)
@@ -227,7 +227,7 @@ export function voidStock(
   const decided = isCounted ? undefined : whenMoved(db, changes, earlier, answer, { isDone: true })
   if (decided !== 'moves') moveBack(null)
   const recounted = isCounted || decided === 'stands' ? keepCounts(db, changes) : []
-  const wayOn = mayCopy ? '请先复制此单并入库，再作废' : '不可作废'
+  const wayOn = writtenAnew ? `请先${writtenAnew}并入库，再作废` : '不可作废'
   guardTaken(db, companyId, moves, recounted, `商品已出库，${wayOn}：`)
   if (moves[0]) settle(db, moves, [moves[0], ...recounted])
   // What waited in the place of another one leaves it open again.

@@ -15,7 +15,7 @@ export const purchase: DocumentKind = {
   right: 'buy',
   partner: supplier,
   isBought: true,
-  isCopied: true,
+  writtenAnew: '复制此单',
   comesBefore: true,
   warehouses: ['warehouseId'],
   amounts: {

@@ -26,6 +26,7 @@ export const saleReturn: DocumentKind = {
   date: 'returnDate',
   right: 'saleReturn',
   partner: customer,
+  writtenAnew: '重新开单',
   warehouses: ['warehouseId'],
   amounts: { goodsAmt: 'returnAmt', otherFee: 'otherFee', dueAmt: 'retireAmt', paidAmt: 'realReturnAmt' },
   stocked: { field: 'inStatus', action: 'BatchInStorage', done: '单据已入库' },

@@ -10,6 +10,7 @@ export const stockIn: DocumentKind = {
   date: 'instorageDate',
   right: 'stockIn',
   isBought: true,
+  writtenAnew: '重新开单',
   warehouses: ['warehouseId'],
   amounts: { goodsAmt: 'inAmt' },
   subType: 'typeId',
