@@ -157,6 +157,28 @@ test('it waits three seconds; an answer that comes later adds nothing, and the p
   expect(open()).toEqual([])
 })
 
+test('a piece read in vain is not taken for the next one of the same goods, until its user was told of it', async () => {
+  const { doc, goesOn, open } = atTheTill()
+  vi.mocked(post).mockResolvedValueOnce({ invStaus: false, invMessage: '网络连接失败' })
+  for (const code of ['11', '11', '11']) {
+    await readCode(code, doc, true)
+    countFound(doc)
+  }
+  expect(doc.lines).toMatchObject([{ count: 2 }])
+  expect(await goesOn()).toBe(false)
+  expect(open()).toEqual(['11 后来又扫到同样的商品，请核对件数'])
+  expect(await goesOn('11')).toBe(true)
+  expect(doc.lines).toMatchObject([{ count: 3 }])
+  expect(open()).toEqual([])
+
+  // It is one piece, however often it has to be scanned.
+  for (let times = 0; times < 2; times++) {
+    vi.mocked(post).mockResolvedValueOnce({ invStaus: false, invMessage: '网络连接失败' })
+    expect(await goesOn('21')).toBe(false)
+    expect(open()).toEqual(['21 网络连接失败'])
+  }
+})
+
 test.each([
   ['box by box', ['12', '12'], { unitId: '箱', count: 2 }],
   ['a box, then a single one', ['12', '11'], { unitId: '盒', count: 13, avalidCount: 31 }],

@@ -22,7 +22,9 @@ export interface ReadCode {
   answer?: Promise<ReadCode>
   found?: SkuRow[]
   why?: string
-  /** The user went on to the bill without it. */
+  /** The user was asked about it on his way to the bill. */
+  isTold?: boolean
+  /** … and went on without it. */
   isLeftOut?: boolean
 }
 
@@ -31,10 +33,17 @@ const known = new WeakMap<OpenDocument, Map<string, SkuRow>>()
 
 /** Reads a code for a document; it ends once the service has said what it stands for. */
 export function readCode(code: string, doc: OpenDocument, isUnseen: boolean): Promise<ReadCode> {
-  doc.uncounted.push({ code, isUnseen })
-  const read = doc.uncounted.at(-1)!
+  const read = noteRead({ code, isUnseen }, doc)
   read.answer = find(read, doc)
   return read.answer
+}
+
+/** Who was told of a piece that was read in vain scans that one again. */
+export function noteRead(read: ReadCode, doc: OpenDocument): ReadCode {
+  const before = doc.uncounted.find(({ code, isTold }) => isTold && code === read.code)
+  if (before) forget([before], doc)
+  doc.uncounted.push(read)
+  return doc.uncounted.at(-1)!
 }
 
 async function find(read: ReadCode, doc: OpenDocument): Promise<ReadCode> {
@@ -86,10 +95,11 @@ export function countFound(doc: OpenDocument): Line | undefined {
   return line
 }
 
-/** Who scans a piece again that was read in vain has it now. */
+/** Its piece is counted. That it is the one that was read in vain before, or the next of the same goods, its user alone can tell. */
 export function settle(read: ReadCode, doc: OpenDocument): void {
-  const before = doc.uncounted.find(({ code, why }) => why && code === read.code)
-  forget(before ? [read, before] : [read], doc)
+  forget([read], doc)
+  for (const other of doc.uncounted)
+    if (other.why && other.code === read.code) other.why = '后来又扫到同样的商品，请核对件数'
 }
 
 const unitOf = ({ sysProductUnitList: units, unitId }: SkuRow) => units.find(unit => unit.unitId === unitId)!
@@ -150,8 +160,8 @@ export async function isEveryCodeTaken(doc: OpenDocument): Promise<boolean> {
       confirmText: '继续',
       cancelText: '返回',
     })
+    for (const read of open) Object.assign(read, { isTold: true, isLeftOut: goesOn })
     if (!goesOn) return false
-    for (const read of open) read.isLeftOut = true
   }
   // Something may have been scanned meanwhile.
   return !doc.uncounted.some(isAsked) || isEveryCodeTaken(doc)
