@@ -1,3 +1,4 @@
+import type { ReplyEnvelope } from '@/common/request/request'
 import { toast } from '@/shell/feedback'
 import { shownPage } from '@/shell/pages'
 
@@ -37,3 +38,9 @@ export function refuse(name: string | undefined, text: string): false {
   changes.observe(row, { subtree: true, childList: true, characterData: true })
   return false
 }
+
+/** Why something was not done. Where no answer came, it may be done all the same. */
+export const whyNot = (
+  what: string,
+  { isUnanswered, invMessage = '' }: Extract<ReplyEnvelope, { invStaus: false }>,
+) => (isUnanswered ? invMessage : `${what}失败！${invMessage}`)

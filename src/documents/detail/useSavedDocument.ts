@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { useSavedPictures } from '@/common/page/pictures'
 import { markChanged, useRefreshFlag } from '@/common/page/refreshFlag'
+import { whyNot } from '@/common/page/refuse'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { isOn } from '@/common/session/settings'
@@ -88,10 +89,13 @@ export function useSavedDocument<Doc extends SavedDocument, Line extends SavedLi
     showLoading(`正在${what}！`)
     const reply = await sendMoves(url, { [names.ids ?? `${names.id}s`]: id, ...says })
     if (reply.invStaus) await changed()
-    // The service said no: the document is no longer as it stands here.
-    else if (reply.invEdition !== undefined) await load()
+    // It may be done all the same, or the service said no: then the document is no longer as it stands here.
+    else if (reply.isUnanswered || reply.invEdition !== undefined) {
+      mark()
+      await load()
+    }
     hideLoading()
-    toast(reply.invStaus ? `${what}成功！` : `${what}失败！${reply.invMessage ?? ''}`)
+    toast(reply.invStaus ? `${what}成功！` : whyNot(what, reply))
     return reply.invStaus
   }
 

@@ -1,4 +1,5 @@
 import { markChanged } from '@/common/page/refreshFlag'
+import { whyNot } from '@/common/page/refuse'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { $businessType } from '@/common/trade/businessType'
@@ -28,7 +29,7 @@ const remove = own('删除', {
     const page = shownPage.value!
     if (!(await modal({ title: '你确定要删除此单据吗？', confirmText: '删除', isDanger: true }))) return
     const reply = await post($appUrl.URL_Invtak_Remove, { invtakIds: doc.invtakId })
-    toast(reply.invStaus ? '删除成功' : `删除失败！${reply.invMessage ?? ''}`)
+    toast(reply.invStaus ? '删除成功' : whyNot('删除', reply))
     if (!reply.invStaus) return
     markChanged(...stocktaking.flags)
     closePage(page)
