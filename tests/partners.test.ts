@@ -56,4 +56,15 @@ test('a customer is found by class on the way through a sale, and gets a new del
   await button('保存').click()
   await page.getByRole('heading', { name: '陈师傅' }).click()
   await page.getByText('菜场弄8号后门').waitFor()
+
+  // A wrong customer on the way does not send the goods elsewhere.
+  for (const [name, address] of [
+    ['老王牛肉面', false],
+    ['陈记包子铺', true],
+  ] as const) {
+    await page.getByRole('button', { name: /^客户/ }).click()
+    await page.getByPlaceholder('编号/客户/电话').fill(name)
+    await page.getByRole('heading', { name }).click()
+    await page.getByText('菜场弄8号后门').waitFor({ state: address ? 'visible' : 'hidden' })
+  }
 })
