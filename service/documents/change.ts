@@ -44,12 +44,8 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   voidSerials(db, docId)
   const writtenAnew = !sourceId && user.may(`${kind.right}.add`) ? kind.writtenAnew : undefined
   const copy = copyOf(db, doc)
-  const decided = voidStock(db, companyId, docId, {
-    isCounted: kind.counts,
-    answer: afterCount,
-    writtenAnew,
-    copy,
-  })
+  const goods = { companyId, docId, isCounted: kind.counts, writtenAnew, copy }
+  const decided = voidStock(db, { ...goods, answer: afterCount })
   if (!kind.counts) leavePlace(db, docId, decided, afterCount === 'copied' ? copy : undefined)
   keepUsedDeposit(db, sourceId ?? docId)
   restoreRemoved(db, docId)

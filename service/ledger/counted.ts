@@ -25,11 +25,13 @@ export interface Counted {
   busiDate: string
   countedAt: string
   ratio: number
+  /** What lay there, and what the books had said. */
   found: number
+  bookCount: number
   isDraft: 0 | 1
 }
 
-const counts = `SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found, isDraft
+const counts = `SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found, bookCount, isDraft
   FROM DocLine JOIN Doc USING (docId) WHERE skuId = ? AND countedAt IS NOT NULL AND warehouseId = ? AND isWriteBack = 0`
 
 /**
@@ -100,12 +102,36 @@ export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: 
     countedAt,
   )
 
-/** What a draft that counted these goods last will find, or lose below 0, when it is finished. */
-export function draftFinds(db: Database, place: Place): { count: number; countedAt: string } | undefined {
+/** So much more lay there than the books had said, or less below 0. */
+export interface Found {
+  count: number
+  countedAt: string
+}
+
+/** What a draft that counted these goods last will find when it is finished. */
+export function draftFinds(db: Database, place: Place): Found | undefined {
   const last = lastCount(db, place, true)
   if (!last?.isDraft) return
   const { found, ratio, countedAt } = last
   return { count: pieces(found, ratio) - booksAt(db, place, countedAt), countedAt }
+}
+
+/** What these goods were found to be at each count since a moment, the last one first. */
+export function foundSince(db: Database, place: Place, since: string): Found[] {
+  const finished = db.all<Counted>(
+    `${counts} AND isDraft = 0 AND countedAt > ? ORDER BY countedAt DESC, lineId DESC`,
+    place.skuId,
+    place.warehouseId,
+    since,
+  )
+  const draft = draftFinds(db, place)
+  return [
+    ...(draft && draft.countedAt > since ? [draft] : []),
+    ...finished.map(({ found, bookCount, ratio, countedAt }) => ({
+      count: pieces(found, ratio) - pieces(bookCount, ratio),
+      countedAt,
+    })),
+  ]
 }
 
 /**
@@ -207,7 +233,7 @@ const byBatch = (parts: Part[]) =>
     (batches, { expiryId = null, count }) => batches.set(expiryId, (batches.get(expiryId) ?? 0) + count),
     new Map<string | null, number>(),
   )
-const sumOf = (parts: Part[]) => parts.reduce((sum, { count }) => sum + count, 0)
+export const sumOf = (parts: Pick<Part, 'count'>[]) => parts.reduce((sum, { count }) => sum + count, 0)
 
 /** A serial number that a count has named as lost or found stays so: there is a piece for each. */
 function refuseNamed(db: Database, { lineId, docId, code }: Counted, before: number, after: number): void {

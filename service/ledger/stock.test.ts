@@ -21,7 +21,7 @@ function shop() {
   ]
   const makeVoid = ({ docId, companyId }: Source) => {
     db.update('Doc', { isWriteBack: 1 }, { docId: docId! })
-    voidStock(db, companyId, docId!)
+    voidStock(db, { companyId, docId: docId! })
   }
   const stock = () =>
     db.one('SELECT realCount / 1e4 AS real, winCount / 1e4 AS win, woutCount / 1e4 AS wout FROM Stock')

@@ -202,6 +202,13 @@ export function stockDocument(db: Database, { companyId, docId, type, comesBefor
   settle(db, moves, [moves[0], ...recounted])
 }
 
+type Voided = Pick<Source, 'companyId' | 'isCounted' | 'answer'> &
+  Pick<Earlier, 'copy'> & {
+    docId: string
+    /** How its user can bring its goods in anew before. */
+    writtenAnew?: string
+  }
+
 /**
  * What a void document moved counts no more. It moves back now, unless the document was wrong and the count stands:
  * answers which, or nothing where nobody has counted since. Refused when goods that came in have left since. An older
@@ -209,14 +216,7 @@ export function stockDocument(db: Database, { companyId, docId, type, comesBefor
  */
 export function voidStock(
   db: Database,
-  companyId: string,
-  docId: string,
-  {
-    isCounted,
-    answer,
-    writtenAnew,
-    copy,
-  }: Pick<Source, 'isCounted' | 'answer'> & Pick<Earlier, 'copy'> & { writtenAnew?: string } = {},
+  { companyId, docId, isCounted, writtenAnew, copy, answer }: Voided,
 ): Decided | undefined {
   const moves = movesOf(db, docId)
   if (!isCounted) refuseLocked(db, moves)

@@ -3,8 +3,7 @@ import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { Question } from '../refusal.ts'
 import { now } from '../time.ts'
-import { draftFinds, nextCount, type Change } from './counted.ts'
-import { pieces } from './pieces.ts'
+import { draftFinds, foundSince, nextCount, sumOf, type Change, type Found } from './counted.ts'
 import type { Movement, Place } from './stock.ts'
 
 export type Decided = Extract<AfterCount, 'stands' | 'moves'>
@@ -62,12 +61,13 @@ export function whenMoved(
   return counted.length ? (answer ?? usual) : undefined
 }
 
+const keyOf = ({ skuId, warehouseId }: Place) => `${skuId} ${warehouseId}`
+
 /** What lies there afterwards either way, with its place where a document has to do with more than one. */
 function results(db: Database, changes: Change[], isDone: boolean, isSpread: boolean) {
-  const places = Map.groupBy(changes, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)
-  return [...places.values()].map(parts => {
+  return [...Map.groupBy(changes, keyOf).values()].map(parts => {
     const { skuId, warehouseId } = parts[0]!
-    const changed = parts.reduce((sum, { count }) => sum + count, 0)
+    const changed = sumOf(parts)
     const { name, unitName, place, held } = db.one(
       `SELECT productName || coalesce(' ' || specification, '') AS name, unitName, warehouseName AS place,
          (SELECT total(realCount) FROM Stock WHERE skuId = sku.skuId AND warehouseId = w.warehouseId) AS held
@@ -95,11 +95,10 @@ function results(db: Database, changes: Change[], isDone: boolean, isSpread: boo
  * goods that had come in before. Once such goods were said to come in only now, the next ones mostly do, too.
  */
 export function foundLately(db: Database, moves: Movement[], type: number): Earlier | undefined {
-  const places = Map.groupBy(moves, ({ skuId, warehouseId }) => `${skuId} ${warehouseId}`)
   const found = new Map<string, string>()
   let [open, usual]: [number, Decided] = [0, 'stands']
-  for (const [place, parts] of places) {
-    const coming = parts.reduce((sum, { count }) => sum + count, 0)
+  for (const [place, parts] of Map.groupBy(moves, keyOf)) {
+    const coming = sumOf(parts)
     const lately = lastFound(db, parts[0]!)
     open += coming - 2 * Math.min(coming, lately?.count ?? 0)
     if (!lately) continue
@@ -108,33 +107,14 @@ export function foundLately(db: Database, moves: Movement[], type: number): Earl
     if (cameSince(db, parts[0]!, type, lately)) usual = 'moves'
   }
   if (open >= 0) return
-  return { since: ({ skuId, warehouseId }) => found.get(`${skuId} ${warehouseId}`), usual }
-}
-
-interface Found {
-  count: number
-  countedAt: string
+  return { since: place => found.get(keyOf(place)), usual }
 }
 
 /** The most that counts of the last seven days have found and later ones have not lost again, and the first of them. */
 function lastFound(db: Database, place: Place): Found | undefined {
   const weekAgo = now(new Date(Date.now() - 7 * 24 * 3_600_000))
-  const counts = db.all(
-    `SELECT countedAt, ratio, count, bookCount FROM DocLine JOIN Doc USING (docId)
-     WHERE skuId = ? AND countedAt > ? AND warehouseId = ? AND isDraft = 0 AND isWriteBack = 0
-     ORDER BY countedAt DESC, lineId DESC`,
-    place.skuId,
-    weekAgo,
-    place.warehouseId,
-  )
-  const differences: Found[] = counts.map(({ countedAt, ratio, count, bookCount }) => ({
-    count: pieces(count, ratio) - pieces(bookCount, ratio),
-    countedAt,
-  }))
-  const draft = draftFinds(db, place)
-  if (draft && draft.countedAt > weekAgo) differences.unshift(draft)
   let [sum, most]: [number, Found | undefined] = [0, undefined]
-  for (const { count, countedAt } of differences) {
+  for (const { count, countedAt } of foundSince(db, place, weekAgo)) {
     sum += count
     if (sum > (most?.count ?? 0)) most = { count: sum, countedAt }
   }
