@@ -53,7 +53,9 @@ export interface Asks {
     copy?: string
     /** The goods do not move yet: the document is only saved. */
     isWaiting?: true
-    /** With the place where the document has to do with more than one. None where only those of the copy were counted. */
+    /**
+     * With the place where the document has to do with more than one. None where only those of the copy were counted.
+     */
     goods: ({ name: string; unitName: string; place?: string } & Record<'stands' | 'moves', number>)[]
   }
 }
