@@ -1,6 +1,6 @@
 import type { AfterCount } from '../action.ts'
 import type { Database } from '../database.ts'
-import { isCountedSince } from '../ledger/counted.ts'
+import { isCountedSince, nextCount } from '../ledger/counted.ts'
 import { moveEarlier, movesOf, sinceOf } from '../ledger/stock.ts'
 import type { Decided, Earlier } from '../ledger/whenMoved.ts'
 import type { Doc } from './kind.ts'
@@ -24,8 +24,11 @@ export interface Former extends Earlier {
 
 /** What was copied, or turned from the same order; or else a bill of the same kind with mostly the same goods. */
 export function formerOf(db: Database, doc: Doc, lines: Line[], isOfPastDay: boolean): Former | undefined {
-  const own = doc.copiedId || doc.sourceId ? ownFormer(db, doc) : undefined
-  const former = own ?? alike(db, doc, lines)
+  const copied = doc.copiedId || doc.sourceId ? ownFormer(db, doc) : undefined
+  // Who gave the wrong answer makes that bill void, too, and copies it: what may have left before is the one before it.
+  const other = copied && isCounted(db, copied, doc, lines) ? undefined : alike(db, doc, lines)
+  const own = other && other.docId !== copied?.docId ? undefined : copied
+  const former = own ?? other
   if (!former) return
   const moves = movesOf(db, former.docId).filter(({ movedAt }) => movedAt)
   if (!moves.length) return
@@ -36,6 +39,20 @@ export function formerOf(db: Database, doc: Doc, lines: Line[], isOfPastDay: boo
   // Who copies a wrong bill writes it anew; where its goods came back, those of the copy move after them.
   const isTold = docId === doc.copiedId && !moves.some(({ backAt }) => backAt)
   return { docId, isAlike: !own, since: sinceOf(moves), usual, isTold, instead: code }
+}
+
+/** Whether anybody has looked at these goods since they moved with a void bill. */
+function isCounted(db: Database, { docId }: Void, { warehouseId, inWarehouseId }: Doc, lines: Line[]) {
+  const moves = movesOf(db, docId)
+  return [warehouseId, inWarehouseId].some(
+    place =>
+      place &&
+      moves.length &&
+      lines.some(({ record: { skuId, count } }) => {
+        const goods = { skuId, warehouseId: place }
+        return nextCount(db, { ...goods, count, movedAt: sinceOf(moves)(goods) }, true)
+      }),
+  )
 }
 
 /**

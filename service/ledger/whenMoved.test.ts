@@ -160,6 +160,15 @@ test.each<[what: string, story: Story, expected: object]>([
     { usual: moves, names: 'XS2', stands: 26, moves: 22 },
   ],
   [
+    'who gave the wrong answer makes that bill void, too, and is asked again about its copy',
+    ({ wrongSale, sell, makeVoid }) => {
+      const copiedId = sell(4, { copiedId: wrongSale() }, moves)
+      makeVoid(copiedId)
+      return answer => sell(4, { copiedId }, answer)
+    },
+    { usual: moves, names: 'XS1', stands: 26, moves: 22 },
+  ],
+  [
     'what was copied before is named when the wrong bill is made void',
     ({ sell, count, makeVoid }) => {
       const copiedId = sell(10)
