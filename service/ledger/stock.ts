@@ -109,10 +109,10 @@ function movedSince(db: Database, source: Source, moved: Movement[]) {
   for (const earlier of cases) {
     const decided = whenMoved(db, moved, { ...earlier, usual }, answer, { isWaiting })
     if (decided === 'moves') return { since: sinceNow, decided }
-    if (decided || (earlier.isTold && !isWaiting))
-      return { since: (place: Place) => earlier.since(place) ?? at, decided }
+    if (decided) return { since: (place: Place) => earlier.since(place) ?? at, decided }
   }
-  return { since: sinceNow }
+  const told = isWaiting ? undefined : cases.find(earlier => earlier.isTold)
+  return { since: (place: Place) => told?.since(place) ?? at }
 }
 
 /**

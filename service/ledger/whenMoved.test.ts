@@ -208,6 +208,16 @@ test.each<[what: string, story: Story, expected: object]>([
     { usual: moves, names: undefined, stands: 70, moves: 90 },
   ],
   [
+    '… and who gave the wrong answer, makes it void and copies it is asked again',
+    ({ ask, count, buy }) => {
+      count(50)
+      const copiedId = buy(20, {}, moves)
+      ask('Buy/WriteBack', { buyIds: copiedId })
+      return answer => buy(20, { copiedId }, answer)
+    },
+    { usual: stands, names: undefined, stands: 50, moves: 70 },
+  ],
+  [
     'nobody is asked about a purchase of which counts found less than half, or lost it again',
     ({ count, buy }) => (count(50), count(39), answer => buy(20, {}, answer)),
     { ...nothing, stands: 59, moves: 59 },
