@@ -79,7 +79,7 @@ export function readCosts(doc: OpenDocument): () => string[] {
 
 /** What is saved is what the user has read: he looks again when goods cost something else by now. */
 export const refuseRepriced = (names: string[]) =>
-  refuse('', `${names.join('、')}：单价已更新，请核对后再保存`)
+  refuse('', `${[...new Set(names)].join('、')}：单价已更新，请核对后再保存`)
 
 /** Asks for what may change them. False: that could not be had, or he has to look again. */
 export async function keepCosts(doc: OpenDocument, ask: () => Promise<boolean>): Promise<boolean> {

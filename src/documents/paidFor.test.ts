@@ -6,6 +6,7 @@ import type { AnyPartner } from '@/common/trade/partners'
 import { storage } from '@/shell/storage'
 import { toast } from '@/shell/feedback'
 import { newDocument, type OpenDocument } from './document'
+import { issued, returned } from './kinds/exchange'
 import { sale } from './kinds/sale'
 import { linesBegun, useNewLines } from './newLines'
 import { isPaidFor, usePaidFor } from './paidFor'
@@ -55,6 +56,26 @@ test.each<[string, told: boolean, ...Step[]]>([
   expect(!!doc.paidFor && !(await isPaidFor(doc))).toBe(told)
   if (told) expect(vi.mocked(toast).mock.lastCall?.[0]).toMatch('牛奶：单价已更新，请核对后再保存')
   expect(doc.paidFor).toBe(null)
+})
+
+test('of an exchange he is told once, of what comes back and what goes out', async () => {
+  const given = newDocument(issued)
+  const back = Object.assign(newDocument(returned), { swappedFor: given })
+  const sides = [back, given]
+  for (const side of sides) {
+    useNewLines(side)
+    usePaidFor(side, given)
+    adds(side)
+  }
+  const choose = (customId: string) => sides.forEach(chooses(customId))
+  for (const step of [() => choose('somebody'), () => pays('0')(given), () => choose('she')]) {
+    step()
+    await nextTick()
+    await linesBegun(back)
+  }
+  expect(await isPaidFor(back)).toBe(false)
+  expect(vi.mocked(toast).mock.lastCall?.[0]).toMatch(/^牛奶：单价已更新/)
+  expect(sides.map(({ paidFor }) => paidFor)).toEqual([null, null])
 })
 
 test('what the company fills in by itself, nobody has taken yet', async () => {

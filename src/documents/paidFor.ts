@@ -31,13 +31,19 @@ export function usePaidFor(doc: OpenDocument, payer: OpenDocument): void {
   )
 }
 
+/** The lines that cost the one who was chosen since something else than when it was paid; from then on nobody asks again. */
+function repricedSince(doc: OpenDocument): Line[] {
+  const { paidFor, lines } = doc
+  doc.paidFor = null
+  return lines.filter(line => (paidFor?.get(line.id) ?? unitCost(line)) !== unitCost(line))
+}
+
 /**
- * What was paid may not be enough, or too much, for what the goods cost the one who was chosen since: he is told once.
+ * What was paid may not be enough, or too much, for what the goods cost the one who was chosen since: he is told once, in an
+ * exchange of both sides together.
  */
 export const isPaidFor: Check = async doc => {
   if (!(await linesBegun(doc))) return false
-  const { paidFor, lines } = doc
-  doc.paidFor = null
-  const repriced = lines.filter(line => (paidFor?.get(line.id) ?? unitCost(line)) !== unitCost(line))
+  const repriced = [doc, ...(doc.swappedFor ? [doc.swappedFor] : [])].flatMap(repricedSince)
   return !repriced.length || refuseRepriced(repriced.map(goodsTitle))
 }

@@ -67,5 +67,5 @@ async function readAnew(sides: OpenDocument[]): Promise<string[]> {
     if (side.kind.guardsStock || takesPrices) await refreshLines(side, side.warehouseId)
     if (takesPrices) await renewPrices(side)
   }
-  return [...new Set(repriced.flatMap(names => names()))]
+  return repriced.flatMap(names => names())
 }
