@@ -40,6 +40,7 @@ test('a sale that was saved without an answer is a tap away, and told of before 
     await user.picks('不粘炒锅 28cm')
     await user.taps('已选')
     await user.tapsTwice('结算')
+    await user.looksUp('客户', '陈记包子铺')
     await user.types('填写整单优惠', 1)
     await user.types('整单备注', '熟客')
     await user.types('实收', 7)

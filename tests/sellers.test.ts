@@ -116,6 +116,9 @@ test('a customer who owes as much as he may gets nothing more until he pays', as
   const { customId } = custom!
   await main('CustomReceive/Save', { customId, accountId: account!.accountId, receiveAmt: 20 })
   await user.looksUp('客户', '江湾妈妈群')
+  // What was paid was said before anybody knew his prices.
+  await user.taps('保存并出库')
+  await user.sees('单价已更新，请核对后再保存')
   await user.saves('保存并出库')
   expect(await sales()).toBe(before + 1)
 })
