@@ -84,6 +84,10 @@ test('a customer pays parts of three sales with a discount, and may buy again; v
   await ticks.nth(2).waitFor()
   for (const tick of await ticks.all()) await tick.click()
   await user.taps('选好了')
+  // A wrong customer on the way does not lose them.
+  await user.looksUp('客户', '老王牛肉面')
+  await user.noLongerSees('核销合计')
+  await user.looksUp('客户', '三单小吃店')
   await user.taps('保存')
   await user.answers('合计核销金额不能大于收款合计金额！', '知道了')
   const amounts = page.getByPlaceholder('本次核销')
