@@ -57,6 +57,17 @@ test.each([
   },
 )
 
+test('a bill that was still on its way when it was told as not saved is asked about before it is written twice', async () => {
+  loses(null)
+  expect(await tellLastBill(busiType, isEmpty)).toBe(true)
+  expect(await hasNumber(busiType, newForm())).toBe(true)
+  expect(modal).not.toHaveBeenCalled()
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { docId: 'd', stands: 'asSent' } })
+  vi.mocked(modal).mockResolvedValueOnce(false)
+  expect(await hasNumber(busiType, newForm())).toBe(false)
+  expect(vi.mocked(modal).mock.lastCall![0].title).toBe('上一单已保存')
+})
+
 test('no number is taken until the service has told of the last bill', async () => {
   loses()
   const next = newForm()

@@ -55,6 +55,8 @@ const tryOf = (busiType: BusinessType, { code, newId, tried }: BillForm, docId?:
 interface Noted {
   userId: string
   lastTry: ReturnType<typeof tryOf>
+  /** Its user knows that it was not saved. On a slow network it may still have been on its way then. */
+  isToldLost?: true
 }
 
 /**
@@ -93,11 +95,12 @@ export async function isThere(busiType: BusinessType, form: BillForm): Promise<b
 
 /** What became of the last bill of a kind, if that got no answer and was another one. */
 async function lastBill(busiType: BusinessType, form?: BillForm) {
-  const { userId, lastTry } = storage.get<Noted>(place(busiType)) ?? {}
+  const { userId, lastTry, isToldLost } = storage.get<Noted>(place(busiType)) ?? {}
   if (!lastTry || userId !== getBranchInfo().userId || lastTry.newId === form?.newId) return 'known'
   const reply = await post($appUrl.URL_Billno_IsSaved, lastTry)
   if (!reply.invStaus) return 'unanswered'
   const saved = reply.returnData
+  if (!saved && isToldLost) return 'known'
   const title = saved ? standing[saved.stands] : '上一单未保存'
   return { title, docId: saved?.docId, mayBeThis: isValid(saved) }
 }
@@ -110,7 +113,8 @@ export async function tellLastBill(busiType: BusinessType, isTyped: () => boolea
   const last = await lastBill(busiType)
   if (last === 'known') return true
   if (last === 'unanswered' || isTyped()) return false
-  storage.remove(place(busiType))
+  if (last.docId) storage.remove(place(busiType))
+  else storage.set(place(busiType), { ...storage.get<Noted>(place(busiType))!, isToldLost: true })
   toast(last.title, 3000)
   return true
 }
