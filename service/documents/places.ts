@@ -16,7 +16,7 @@ import type { Line } from './lines.ts'
 const asked = 3
 
 /** A void bill whose place a new one may take. */
-export interface Former extends Earlier {
+interface Former extends Earlier {
   docId: string
   /** It has the same goods, and no more to do with the new one as far as anybody knows. */
   isAlike: boolean

@@ -31,7 +31,7 @@ export function usePaidFor(doc: OpenDocument, payer: OpenDocument): void {
   )
 }
 
-/** The lines that cost the one who was chosen since something else than when it was paid; from then on nobody asks again. */
+/** Lines that cost whoever was chosen since something else than when it was paid; nobody asks twice. */
 function repricedSince(doc: OpenDocument): Line[] {
   const { paidFor, lines } = doc
   doc.paidFor = null
@@ -39,8 +39,8 @@ function repricedSince(doc: OpenDocument): Line[] {
 }
 
 /**
- * What was paid may not be enough, or too much, for what the goods cost the one who was chosen since: he is told once, in an
- * exchange of both sides together.
+ * What was paid may not be enough, or too much, for what the goods cost the one who was chosen since: he is told once,
+ * in an exchange of both sides together.
  */
 export const isPaidFor: Check = async doc => {
   if (!(await linesBegun(doc))) return false

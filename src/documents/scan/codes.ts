@@ -95,7 +95,10 @@ export function countFound(doc: OpenDocument): Line | undefined {
   return line
 }
 
-/** Its piece is counted. That it is the one that was read in vain before, or the next of the same goods, its user alone can tell. */
+/**
+ * Its piece is counted. That it is the one that was read in vain before, or the next of the same goods, its user alone
+ * can tell.
+ */
 export function settle(read: ReadCode, doc: OpenDocument): void {
   forget([read], doc)
   for (const other of doc.uncounted)
