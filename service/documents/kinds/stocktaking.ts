@@ -8,6 +8,7 @@ import { pieces } from '../../ledger/pieces.ts'
 import type { Place } from '../../ledger/stock.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
+import { now } from '../../time.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import type { DocLine, DocumentKind } from '../kind.ts'
@@ -127,13 +128,20 @@ function books(call: Call): Row[] {
 function booksOf({ db, body }: Call, sent: Body, { skuId, ratio }: DocLine) {
   const told = sent.amount('currentCount') ?? 0
   const sentAt = sent.text('countedAt') || null
-  const now = moment(db)
-  if (!body.flag('editStatus')) return { bookCount: told, countedAt: sentAt && sentAt > now ? now : sentAt }
+  if (!body.flag('editStatus')) return { bookCount: told, countedAt: sentAt && notLater(db, sentAt) }
+  const latest = moment(db)
   const place = { skuId, warehouseId: body.text('warehouseId') }
   // An older phone, or a draft from then, tells what the books said and not when.
-  const countedAt = sentAt ?? lastSaid(db, place, pieces(told, ratio)) ?? now
-  if (countedAt >= now) return { bookCount: told, countedAt: now }
+  const countedAt = sentAt ?? lastSaid(db, place, pieces(told, ratio)) ?? latest
+  if (countedAt >= latest) return { bookCount: told, countedAt: latest }
   return { bookCount: knownBooks(db, place, ratio, countedAt), countedAt }
+}
+
+/** Nobody has counted yet what is still to come. The books are looked through only where the clock alone can't tell. */
+function notLater(db: Database, time: string): string {
+  if (time < now()) return time
+  const latest = moment(db)
+  return time < latest ? time : latest
 }
 
 /** What the books know by now to have lain there when goods were counted, in the unit of their line. */
