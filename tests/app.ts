@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { cpSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { chromium, type Browser, type Page } from 'playwright-core'
+import { chromium, type Browser, type Locator, type Page } from 'playwright-core'
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
 import type { ReplyEnvelope } from '@/common/request/request'
 import { Database } from '../service/database.ts'
@@ -121,6 +121,13 @@ export const tab = (page: Page, name: string) => page.getByRole('tab', { name })
 export async function openTab(page: Page, name: string): Promise<void> {
   await tab(page, name).click()
   await page.getByRole('tab', { name, selected: true }).waitFor()
+}
+
+/** Types what a list is to look for, and waits for its answer: rows of before would go from under a tap. */
+export async function searchFor(field: Locator, key: string) {
+  const asked = field.page().waitForRequest(/\/api\//)
+  await field.fill(key)
+  await (await asked).response()
 }
 
 /** The service does once what it is asked for, and the phone never hears of it. */

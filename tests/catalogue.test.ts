@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
-import { ask, openApp, signIn, startService, tab } from './app'
+import { ask, openApp, searchFor, signIn, startService, tab } from './app'
 import { holdBeforeCamera } from './camera'
 
 interface Goods {
@@ -45,7 +45,7 @@ test('goods found by scanning get new prices for each of their units', async () 
 
   await page.goBack()
   await openFromGoodsTab(page, '商品')
-  await shown(page).getByPlaceholder('名称/编号').fill(water.productName)
+  await searchFor(shown(page).getByPlaceholder('名称/编号'), water.productName)
   await shown(page).getByText('￥3.50').click()
   await shown(page).getByRole('button', { name: box!.unitName }).click()
   const prices = await shown(page).locator('.card').first().innerText()
@@ -76,7 +76,7 @@ test('a unit is added, renamed and stopped; one that goods are counted in stays'
   await press('保存')
   await name.waitFor({ state: 'hidden' })
 
-  await search.fill('打')
+  await searchFor(search, '打')
   await change('打', '编辑')
   await name.fill('一打')
   await press('保存')
@@ -89,7 +89,7 @@ test('a unit is added, renamed and stopped; one that goods are counted in stays'
   await press('删除')
   await page.getByText('删除成功').waitFor()
 
-  await search.fill('箱')
+  await searchFor(search, '箱')
   await change('箱', '删除')
   await press('删除')
   await page.getByText('已被使用，不可删除').waitFor()
@@ -100,7 +100,7 @@ test('the cost of goods is followed back to the documents that moved it', async 
   const { page, service } = await openApp()
   await signIn(page, service.account)
   await openFromGoodsTab(page, '成本价')
-  await shown(page).getByPlaceholder('编号/名称').fill('居家拖鞋')
+  await searchFor(shown(page).getByPlaceholder('编号/名称'), '居家拖鞋')
   await shown(page).getByText('居家拖鞋/灰色;36-37').click()
   await shown(page)
     .getByText(/^销售 XS/)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { ask, losesAnswer, openApp, signIn, tab, type Service } from './app'
+import { ask, losesAnswer, openApp, searchFor, signIn, tab, type Service } from './app'
 import { holdBeforeCamera } from './camera'
 
 /** The page on top; those below it stay in the document, hidden. */
@@ -24,7 +24,7 @@ async function begin(page: Page, service: Service, name: string, unit: string): 
 }
 
 async function chooseUnit(page: Page, unit: string): Promise<void> {
-  await shown(page).getByPlaceholder('名称', { exact: true }).fill(unit)
+  await searchFor(shown(page).getByPlaceholder('名称', { exact: true }), unit)
   await press(page, unit)
   await shown(page).getByText('单位', { exact: true }).first().waitFor()
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp, signIn } from './app'
+import { openApp, searchFor, signIn } from './app'
 
 test('a customer is found by class on the way through a sale, and gets a new delivery address', async () => {
   const { page, service } = await openApp()
@@ -63,7 +63,7 @@ test('a customer is found by class on the way through a sale, and gets a new del
     ['陈记包子铺', true],
   ] as const) {
     await page.getByRole('button', { name: /^客户/ }).click()
-    await page.getByPlaceholder('编号/客户/电话').fill(name)
+    await searchFor(page.getByPlaceholder('编号/客户/电话'), name)
     await page.getByRole('heading', { name }).click()
     await page.getByText('菜场弄8号后门').waitFor({ state: address ? 'visible' : 'hidden' })
   }

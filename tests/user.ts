@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
-import { openApp, openTab, signIn, type Service } from './app'
+import { openApp, openTab, searchFor, signIn, type Service } from './app'
 import { holdBeforeCamera } from './camera'
 import { swipe } from './touch'
 
@@ -167,7 +167,7 @@ export function userOf(page: Page, service: Service) {
     },
     /** Types into the search field of the page. */
     async searches(key: string) {
-      await onTop(page).getByRole('searchbox').filter({ visible: true }).first().fill(key)
+      await searchFor(onTop(page).getByRole('searchbox').filter({ visible: true }).first(), key)
     },
     /** Opens a form's row that leads to a page of its own, and taps the record there: customers, suppliers. */
     async looksUp(name: Text, record: string) {
