@@ -1,6 +1,6 @@
 import { createHmac } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
-import { ask, openApp, signIn, tab } from './app'
+import { ask, hasAllPages, openApp, signIn, tab } from './app'
 import { onAndroid } from './phone'
 
 const seller = '13800000002'
@@ -51,7 +51,7 @@ test('a sub-account sees less than the main account, and signing out forgets its
   await page.getByText('本机号一键注册/试用').waitFor()
   await page.reload()
   await page.getByText('本机号一键注册/试用').waitFor()
-  await page.waitForLoadState('networkidle')
+  await hasAllPages(page)
   expect(await page.getByPlaceholder('手机号或子账号').inputValue()).toBe('')
 })
 
@@ -80,7 +80,7 @@ test('two tabs have a session each; a new password ends the other one and says s
 test('an account that is stopped finds itself on the sign-in page, with the reason', async () => {
   const { page, service } = await openApp()
   await signIn(page, { ...service.account, loginName: seller })
-  await page.waitForLoadState('networkidle')
+  await hasAllPages(page)
   const main = await ask(service)
   const { list } = await main<{ list: { userId: string; loginName: string }[] }>('User/PageQuery')
   await main('User/Lock', { userId: list.find(user => user.loginName === seller)!.userId })
