@@ -57,7 +57,8 @@ function month() {
     discountAmt: 5,
     payAmt: 100,
     sysBuyDetailList: [
-      goods('water', { buyCount: 30, buyPrice: 4, taxRate: 13, taxAmt: 15.6 }),
+      goods('water', { buyCount: 2, buyPrice: 48, taxRate: 13, taxAmt: 12.48, productUnitId: box }),
+      goods('water', { buyCount: 6, buyPrice: 4, taxRate: 13, taxAmt: 3.12 }),
       goods('tea', { buyCount: 20, buyPrice: 10 }),
     ],
   }
@@ -253,6 +254,8 @@ test('purchases come to the same by day, supplier and goods', () => {
     const { list } = ask(`ReportForBuy/PageQueryFor${by}`, may)
     expect(added(list, Object.keys(bought)), by).toEqual(bought)
   }
+  // The list of purchases tells the same beneath its bills.
+  expect(ask('Buy/DetailPageTotal', may)).toEqual({ buyAmt: 320, buyCount: 50, taxAmt: 15.6, realAmt: 335.6 })
   // 60 bottles were there, 28 sold, 2 came back, and one was sold in June.
   expect(ask('ReportForBuyAndSale/PageQueryForProduct', may).list).toMatchObject([
     { productName: '矿泉水', buyCount: 30, saleCount: 28, saleReturnCount: 2, saleAmt: 129, realCount: 33 },

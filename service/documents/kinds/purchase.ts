@@ -41,12 +41,12 @@ export const purchase: DocumentKind = {
   earns: doc => -doc.paidAmt,
   paper: { title: '进货单', paid: '实付', due: '应付', open: '本单欠款' },
   actions: {
-    /** What the purchases of a list are worth, line by line: goods, tax and both together. */
+    /** What the goods of a list's purchases are worth, their tax, and both together; they are counted as reports do. */
     'Buy/DetailPageTotal': allowed(['buy.see', 'buy.add'], call => {
       const where = asked(call, purchase, visibleDocuments(call.user))
       const sums = call.db.one(
-        `SELECT total(amt) / 1e4 AS buyAmt, total(count) / 1e4 AS buyCount, total(taxAmt) / 1e4 AS taxAmt,
-           total(realAmt) / 1e4 AS realAmt FROM DocLine JOIN Doc USING (docId) WHERE ${where}`,
+        `SELECT total(lineAmt) / 1e4 AS buyAmt, total(lineCount) / 1e8 AS buyCount, total(lineTaxAmt) / 1e4 AS taxAmt,
+           total(lineAmt + lineTaxAmt) / 1e4 AS realAmt FROM Doc WHERE ${where}`,
         ...where.values,
       )
       return withSeenAmounts(call, purchase, sums)
