@@ -167,17 +167,18 @@ export function forgetUnnamed(db: Database, docId: string, skuId: string): void 
 
 /**
  * The numbers of a document made void step back to where they were; refused once somebody has named one of them since.
- * What was booked without a name shows anew where it belongs.
+ * What was booked without a name shows anew where it belongs: named since, it was another piece.
  */
 export function voidSerials(db: Database, docId: string): void {
   const serials = db.all(
-    `SELECT serialId, serialNo, min(flowId) AS flowId FROM SerialFlow JOIN SerialNo USING (serialId)
+    `SELECT serialId, serialNo, min(flowId) AS flowId, lineId FROM SerialFlow JOIN SerialNo USING (serialId)
      WHERE docId = ? GROUP BY serialId`,
     docId,
   )
-  for (const { serialId, serialNo, flowId } of serials) {
-    refuseIf(lastNamed(db, serialId) > flowId, `序列号${serialNo}已有后续单据，不可作废`)
-    forgetAfter(db, serialId, flowId)
+  for (const { serialId, serialNo, flowId, lineId } of serials) {
+    const isNamedSince = lastNamed(db, serialId) > flowId
+    refuseIf(isNamedSince && lineId, `序列号${serialNo}已有后续单据，不可作废`)
+    if (!isNamedSince) forgetAfter(db, serialId, flowId)
   }
 }
 

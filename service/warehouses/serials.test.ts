@@ -100,6 +100,12 @@ function cookers() {
         warehouseId: place,
         sysOutstorageDetailList: [{ ...line, outCount, serialIdArray: named(serials) }],
       }),
+    bringIn: (serialNoArray: string[]) =>
+      ask<string>('Instorage/Save', {
+        typeId: ask('StorageType/PageQuery', { storageType: 1 }).list[0].typeId,
+        warehouseId,
+        sysInstorageDetailList: [{ ...line, inCount: serialNoArray.length, serialNoArray }],
+      }),
     carry: (transCount: number, outStatus = 1) =>
       ask<string>('Trans/Save', {
         outWarehouseId: warehouseId,
@@ -162,5 +168,17 @@ test('whoever holds a piece in his hand finds its number, though another one was
   expect([lastOf('A1'), lastOf('A2'), lastOf('A3')]).toContainEqual(
     expect.objectContaining({ busiId: first }),
   )
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('a document that named no number is made void, though one that seemed to leave with it has come in again', () => {
+  const { db, ask, held, takeOut, bringIn, lastOf } = cookers()
+  takeOut(2)
+  const last = takeOut(1)
+  const gone = ['A1', 'A2', 'A3'].find(serialNo => lastOf(serialNo).busiId === last)!
+  const back = bringIn([gone])
+  ask('Outstorage/WriteBack', { outstorageIds: last })
+  expect(held()).toEqual([gone])
+  expect(lastOf(gone)).toMatchObject({ busiId: back })
   expect(checkBooks(db)).toEqual([])
 })
