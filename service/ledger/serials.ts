@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Database, Row } from '../database.ts'
-import { found, Refusal, refuseIf } from '../refusal.ts'
+import { found, refuseIf } from '../refusal.ts'
 import type { Source } from './stock.ts'
 
 const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 } as const
@@ -14,17 +14,22 @@ interface Line {
   lineId?: number | null
 }
 
-/** New numbers come in with their goods. One that is in stock, or on its way, cannot come in again. */
+/**
+ * New numbers come in with their goods. One that is in stock, or on its way, cannot come in again; but what a count finds
+ * lies there, though it was carried over from another warehouse and nobody wrote that down.
+ */
 export function enterSerials(db: Database, source: Source, line: Line, numbers: string[]): void {
   refuseIf(new Set(numbers).size < numbers.length, '序列号重复')
   for (const serialNo of numbers) {
     refuseIf(serialNo.length > 50, '序列号过长')
     const known = db.one(
-      'SELECT serialId, status FROM SerialNo WHERE skuId = ? AND serialNo = ?',
+      'SELECT serialId, status, warehouseId FROM SerialNo WHERE skuId = ? AND serialNo = ?',
       line.skuId,
       serialNo,
     )
-    if (known && known.status !== serialStatus.out) throw new Refusal(`序列号${serialNo}已存在`)
+    const isElsewhere = known?.status === serialStatus.inStock && known.warehouseId !== line.warehouseId
+    const mayComeIn = !known || known.status === serialStatus.out || (source.isCounted && isElsewhere)
+    refuseIf(!mayComeIn, `序列号${serialNo}已存在`)
     const serialId = known?.serialId ?? randomUUID()
     if (!known) {
       const { skuId, warehouseId } = line

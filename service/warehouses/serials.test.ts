@@ -106,6 +106,17 @@ function cookers() {
         warehouseId,
         sysInstorageDetailList: [{ ...line, inCount: serialNoArray.length, serialNoArray }],
       }),
+    count: (realCount: number, found: object, place = warehouseId) => {
+      const [{ realCount: currentCount, countedAt }] = ask('Invtak/BookList', {
+        warehouseId: place,
+        skuIds: ['sku'],
+      })
+      return ask<string>('Invtak/Save', {
+        warehouseId: place,
+        editStatus: 1,
+        sysInvtakDetailList: [{ ...line, realCount, currentCount, countedAt, ...found }],
+      })
+    },
     carry: (transCount: number, outStatus = 1) =>
       ask<string>('Trans/Save', {
         outWarehouseId: warehouseId,
@@ -180,5 +191,15 @@ test('a document that named no number is made void, though one that seemed to le
   ask('Outstorage/WriteBack', { outstorageIds: last })
   expect(held()).toEqual([gone])
   expect(lastOf(gone)).toMatchObject({ busiId: back })
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('a piece that was carried to another warehouse without a word has its number where a count finds it', () => {
+  const { db, ask, behind, held, count } = cookers()
+  const invtakIds = count(1, { surplusSerialno: ['A2'] }, behind)
+  expect([held(), held(behind)]).toEqual([['A1', 'A3'], ['A2']])
+  expect(() => count(4, { surplusSerialno: ['A1'] })).toThrow('序列号A1已存在')
+  ask('Invtak/WriteBack', { invtakIds })
+  expect([held(), held(behind)]).toEqual([['A1', 'A2', 'A3'], []])
   expect(checkBooks(db)).toEqual([])
 })
