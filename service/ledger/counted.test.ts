@@ -192,15 +192,44 @@ test('a customer brings back what he bought before the count and takes less of i
   booksAreRight()
 })
 
+const dates = { productDate: '2026-05-01', validDayNum: 30 }
+
 test('a count that found some of one batch loses some of another that was entered late, and keeps its numbers', () => {
   const { ask, sell, line, count, receive, stock, booksAreRight } = counting()
-  const dates = { productDate: '2026-05-01', validDayNum: 30 }
   const found = { surplusExpiry: [{ expiryNo: 'B1', ...dates }], surplusSerialno: ['N1', 'N2'] }
   count(35, 'water', found)
   const [{ expiryId }] = ask('ExpiryNo/ExpiryList', { skuId: 'water' })
   sell([line(4, 3, { detailId: 'x' })], { sysExpiryDetailList: [{ detailId: 'x', expiryId }] })
   receive(2, { expiryNo: 'B2', ...dates })
   expect(stock()).toEqual({ '': 30, B2: 1 })
+  booksAreRight()
+})
+
+test.each([
+  [
+    'found some of another batch',
+    21,
+    { surplusExpiry: [{ expiryNo: 'B3', ...dates }] },
+    { B1: 10, B2: 6, B3: 5 },
+  ],
+  ['lost some of whichever expires first', 11, {}, { B1: 5, B2: 6 }],
+])('a count that %s still does when bills are made void and written anew', (_, counted, found, lying) => {
+  const { ask, sell, line, count, receive, stock, booksAreRight } = counting()
+  sell([line(30, 3)])
+  const instorageIds = receive(10, { expiryNo: 'B1', ...dates })
+  receive(10, { expiryNo: 'B2', ...dates })
+  const { expiryId } = ask('ExpiryNo/ExpiryList', { skuId: 'water' })[1]
+  const sellFour = (fields = {}) =>
+    sell([line(4, 3, { detailId: 'x' })], { sysExpiryDetailList: [{ detailId: 'x', expiryId }], ...fields })
+  const copiedId = sellFour()
+  count(counted, 'water', found)
+  expect(stock()).toEqual(lying)
+  ask('Sale/WriteBack', { saleIds: copiedId })
+  sellFour({ copiedId })
+  expect(stock()).toEqual(lying)
+  ask('Instorage/WriteBack', { instorageIds })
+  receive(10, { expiryNo: 'B1', ...dates })
+  expect(stock()).toEqual(lying)
   booksAreRight()
 })
 

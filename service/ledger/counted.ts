@@ -28,10 +28,12 @@ export interface Counted {
   /** What lay there, and what the books had said. */
   found: number
   bookCount: number
+  /** The batch that was said to be lost or found. */
+  expiryId: string | null
   isDraft: 0 | 1
 }
 
-const counts = `SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found, bookCount, isDraft
+const counts = `SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found, bookCount, expiryId, isDraft
   FROM DocLine JOIN Doc USING (docId) WHERE skuId = ? AND countedAt IS NOT NULL AND warehouseId = ? AND isWriteBack = 0`
 
 /**
@@ -173,40 +175,45 @@ export function keepCounts(db: Database, changes: Change[]): Recounted[] {
 
 /**
  * The books of a count said otherwise than it knew, so it lost or found so much more or less. What it had seemed to find
- * the other way is made up for first; the rest lies in the batch that changed.
+ * the other way is made up for first, of the batch that changed before others; the rest is of the batch that the count
+ * names, or else of the one that changed.
  */
 function findAnew(db: Database, counted: Counted, changes: Change[]): void {
-  const { lineId, docId, companyId, busiDate, countedAt, ratio } = counted
+  const { lineId, docId, companyId, busiDate, countedAt, ratio, expiryId: named } = counted
   const { skuId, warehouseId } = changes[0]!
   const booked = db.all<Part & { inAmt: number | null }>(
     'SELECT expiryId, count, inAmt FROM StockMove WHERE docId = ? AND lineId = ?',
     docId,
     lineId,
   )
-  const found = byBatch(booked)
+  const [former, found] = [byBatch(booked), byBatch(booked)]
+  const foundOf = (expiryId: string | null) => found.get(expiryId) ?? 0
   const heldIn = (expiryId: string) =>
-    db.value(
+    db.value<number>(
       'SELECT total(realCount) FROM Stock WHERE skuId = ? AND warehouseId = ? AND expiryId = ?',
       skuId,
       warehouseId,
       expiryId,
-    )
+    ) +
+    foundOf(expiryId) -
+    (former.get(expiryId) ?? 0)
   for (const [changed, count] of byBatch(changes)) {
     let open = -count
-    for (const [expiryId, part] of found) {
-      if (part * open >= 0) continue
-      const most = part > 0 && expiryId ? Math.max(0, heldIn(expiryId)) : Infinity
-      const made = Math.sign(open) * Math.min(Math.abs(open), Math.abs(part), most)
-      found.set(expiryId, part + made)
-      open -= made
+    const find = (expiryId: string | null, most: number) => {
+      const isLost = open < 0 && expiryId
+      const part = Math.min(Math.abs(open), most, isLost ? Math.max(0, heldIn(expiryId)) : Infinity)
+      found.set(expiryId, foundOf(expiryId) + Math.sign(open) * part)
+      open -= Math.sign(open) * part
     }
-    found.set(changed, (found.get(changed) ?? 0) + open)
+    for (const expiryId of new Set([changed, ...found.keys()]))
+      if (foundOf(expiryId) * open < 0) find(expiryId, Math.abs(foundOf(expiryId)))
+    if (named) find(named, Infinity)
+    found.set(changed, foundOf(changed) + open)
   }
   const before = sumOf(booked)
   const after = before - sumOf(changes)
   refuseNamed(db, counted, before, after)
 
-  const former = byBatch(booked)
   if ([...found].every(([expiryId, count]) => count === (former.get(expiryId) ?? 0))) return
   db.run('DELETE FROM StockMove WHERE docId = ? AND lineId = ?', docId, lineId)
   const priced = booked.find(({ inAmt }) => inAmt)
