@@ -15,12 +15,16 @@ export const guardTaken = (
   guardStock(
     db,
     companyId,
-    moves
-      .filter(move => move.count > 0 && !move.isWaiting)
-      .map(move => (move.expiryId && coversNamed(db, move) ? { ...move, expiryId: null } : move)),
+    moves.filter(move => move.count > 0 && !move.isWaiting).map(ofAnyBatch(db)),
     recounted,
     { message },
   )
+
+/** What nobody took out of a batch by name may as well come out of another one. */
+export const ofAnyBatch =
+  (db: Database) =>
+  (move: Movement): Movement =>
+    move.expiryId && coversNamed(db, move) ? { ...move, expiryId: null } : move
 
 /**
  * Unless the company allows negative stock, nothing leaves or is held back beyond what is available there, and no batch

@@ -24,7 +24,9 @@ function shop() {
     voidStock(db, { companyId, docId: docId! })
   }
   const stock = () =>
-    db.one('SELECT realCount / 1e4 AS real, winCount / 1e4 AS win, woutCount / 1e4 AS wout FROM Stock')
+    db.one(
+      'SELECT total(realCount) / 1e4 AS real, total(winCount) / 1e4 AS win, total(woutCount) / 1e4 AS wout FROM Stock',
+    )
   const costs = () =>
     db.all('SELECT costAmt / 1e4 AS yuan FROM StockMove ORDER BY moveId').map(({ yuan }) => yuan)
   return { db, ask, companyId, warehouseId, document, move, makeVoid, stock, costs }
@@ -50,6 +52,22 @@ test('waiting goods are held back, leave when stocked and come back when the doc
   expect(stock()).toEqual({ real: 10, win: 0, wout: 0 })
   makeVoid(sale)
   expect(stock()).toEqual({ real: 30, win: 0, wout: 0 })
+})
+
+test('what was held back without a batch leaves, though the one that it would have come out of was made void', () => {
+  const { db, companyId, document, move, makeVoid, stock } = shop()
+  const arrivals = ['2030-01-01', '2030-02-01'].map(overdueDate => {
+    const expiryId = overdueDate
+    db.insert('ExpiryNo', { expiryId, companyId, skuId: sku, expiryNo: expiryId, overdueDate })
+    const arrival = document('2026-05-01T10:00:00')
+    moveStock(db, arrival, [{ ...move(10, 10)[0]!, expiryId }])
+    return arrival
+  })
+  const sale = document('2026-05-02T10:00:00', true)
+  moveStock(db, sale, move(-35))
+  makeVoid(arrivals[0]!)
+  stockDocument(db, { companyId, docId: sale.docId!, type: 201 })
+  expect(stock()).toEqual({ real: 5, win: 0, wout: 0 })
 })
 
 test('a stock-in cannot be void once its goods have left', () => {

@@ -5,7 +5,7 @@ import { Question } from '../refusal.ts'
 import { arrivingByBatch, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
 import { keepCounts, type Change, type Recounted } from './counted.ts'
-import { guardStock, guardTaken } from './guard.ts'
+import { guardStock, guardTaken, ofAnyBatch } from './guard.ts'
 import { moment } from './moment.ts'
 import { bookUnnamed } from './serials.ts'
 import { foundLately, whenMoved, type Decided, type Earlier } from './whenMoved.ts'
@@ -192,13 +192,10 @@ export function stockDocument(db: Database, { companyId, docId, type, comesBefor
   for (const { moveId, movedAt } of changes) db.update('StockMove', { isWaiting: 0, movedAt }, { moveId })
   const recounted = hadMoved ? keepCounts(db, changes) : []
   // They were held back while more could be promised than there was.
-  guardStock(
-    db,
-    companyId,
-    moves.filter(move => move.count < 0),
-    recounted,
-    { counted: 'realCount', message: '库存不足，无法出库！' },
-  )
+  guardStock(db, companyId, moves.filter(move => move.count < 0).map(ofAnyBatch(db)), recounted, {
+    counted: 'realCount',
+    message: '库存不足，无法出库！',
+  })
   settle(db, moves, [moves[0], ...recounted])
 }
 
