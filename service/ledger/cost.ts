@@ -38,10 +38,12 @@ export function valued(before: Balance, moves: Moved[]): (Balance & { costAmt: n
   /** Goods that left before they came in, the oldest first, with what they are taken to cost so far. */
   const gaps: { at: number; count: number; cost: number }[] = []
 
+  /** To the last fraction: of thousands of small things, a rounded price would miss yuan. */
+  const atAverage = (some: number) => (count > 0 ? Math.round(held * (some / count)) : worth(some, price))
+
   const leave = (at: number, leaving: number) => {
-    const there = Math.max(count, 0)
-    const covered = Math.min(leaving, there)
-    const cost = covered === there ? held : worth(covered, price)
+    const covered = Math.min(leaving, Math.max(count, 0))
+    const cost = atAverage(covered)
     held -= cost
     costs[at] = -cost
     if (leaving === covered) return
@@ -51,7 +53,7 @@ export function valued(before: Balance, moves: Moved[]): (Balance & { costAmt: n
   }
 
   const enter = (at: number, coming: number, inAmt: number | null) => {
-    const value = inAmt ?? worth(coming, price)
+    const value = inAmt ?? atAverage(coming)
     costs[at] = value
     let [left, rest] = [coming, value]
     while (left && gaps.length) {
