@@ -2,7 +2,7 @@ import type { Call } from '../action.ts'
 import { type Body, scale } from '../body.ts'
 import type { Database, Row } from '../database.ts'
 import { enteredBatch } from '../ledger/batches.ts'
-import { enterSerials } from '../ledger/serials.ts'
+import { enterSerials, forgetAfter } from '../ledger/serials.ts'
 import { enterOpening, openingStock } from '../ledger/stock.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -59,7 +59,8 @@ function newNumbers(
   numbers: string[],
 ) {
   const former = db.all(
-    `SELECT serialId, serialNo, (SELECT count(*) FROM SerialFlow WHERE serialId = n.serialId) AS steps
+    `SELECT serialId, serialNo,
+       (SELECT count(*) FROM SerialFlow WHERE serialId = n.serialId AND isWriteBack = 0) AS steps
      FROM SerialNo n JOIN SerialFlow f USING (serialId)
      WHERE skuId = ? AND f.warehouseId = ? AND f.docId IS NULL AND type = ${types.product}`,
     skuId,
@@ -67,7 +68,7 @@ function newNumbers(
   )
   for (const { serialId, serialNo, steps } of former.filter(({ serialNo }) => !numbers.includes(serialNo))) {
     refuseIf(steps > 1, `序列号${serialNo}已有后续单据，不可去掉`)
-    db.run('DELETE FROM SerialNo WHERE serialId = ?', serialId)
+    forgetAfter(db, serialId, 0)
   }
   const known = new Set(former.map(({ serialNo }) => serialNo))
   return numbers.filter(number => !known.has(number))

@@ -221,7 +221,7 @@ function settle(db: Database, serialId: string): Row {
 }
 
 /** What was booked of a number after a movement, though nobody named it, was another piece. */
-function forgetAfter(db: Database, serialId: string, flowId: number): Row {
+export function forgetAfter(db: Database, serialId: string, flowId: number): Row {
   db.run('DELETE FROM SerialFlow WHERE serialId = ? AND flowId > ? AND isWriteBack = 0', serialId, flowId)
   return settle(db, serialId)
 }

@@ -93,6 +93,10 @@ function cookers() {
     warehouseId,
     behind,
     held,
+    openWith: (serialInitNoArray: string[]) => {
+      const held = { skuId: 'sku', warehouseId, initStock: serialInitNoArray.length, serialInitNoArray }
+      return ask('Product/Update', { productId, initStockList: [held] })
+    },
     turnNumbers: (isSerial: number) => ask('Product/Update', { productId, isSerial }),
     takeOut: (outCount: number, serials: string[] = [], place = warehouseId) =>
       ask<string>('Outstorage/Save', {
@@ -201,5 +205,17 @@ test('a piece that was carried to another warehouse without a word has its numbe
   expect(() => count(4, { surplusSerialno: ['A1'] })).toThrow('序列号A1已存在')
   ask('Invtak/WriteBack', { invtakIds })
   expect([held(), held(behind)]).toEqual([['A1', 'A2', 'A3'], []])
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('a number that was misread is put right in the opening stock, once what was written of it is void', () => {
+  const { db, ask, held, takeOut, openWith } = cookers()
+  const outstorageIds = takeOut(1, ['A1'])
+  expect(() => openWith(['A2', 'A3', 'A7'])).toThrow('序列号A1已有后续单据')
+  ask('Outstorage/WriteBack', { outstorageIds })
+  openWith(['A2', 'A3', 'A7'])
+  expect(held()).toEqual(['A2', 'A3', 'A7'])
+  const written = ask('Outstorage/Detail', { outstorageId: outstorageIds, isQuerySerialAndExpiry: 1 })
+  expect(written.sysOutstorageDetailList).toMatchObject([{ serialNoString: 'A1' }])
   expect(checkBooks(db)).toEqual([])
 })
