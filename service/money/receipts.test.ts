@@ -239,6 +239,10 @@ test('a balance is the sum of its flow: a customer’s, a supplier’s and an ac
   ask('Custom/Update', { customId, initAmt: 12.1, prepaidAmt: 3.33 })
   ask('SupplierPay/Save', { supplierId, accountId: bill.accountId, payAmt: 20.15, discountAmt: 0.01 })
   sell([line(2, 10)], { receiveAmt: 7.07, discountAmt: 1 })
+  const ordered = { ...line(2, 10), offerCount: 2, offerPrice: 10 }
+  const order = { customId, supplierId, accountId: bill.accountId, depositAmt: 8 }
+  ask('SaleOffer/Save', { ...order, sysSaleOfferDetailList: [ordered] })
+  ask('BuyOffer/Save', { ...order, sysBuyOfferDetailList: [ordered] })
   receive({ receiveAmt: 9.9, discountAmt: 0.1 })
   ask('CustomReceive/WriteBack', { receiveIds: receive({ receiveAmt: 500 }) })
 
@@ -251,8 +255,8 @@ test('a balance is the sum of its flow: a customer’s, a supplier’s and an ac
   expect(cents(flowOf('CustomReceivable/Flow', { correspondingUnitId: customId }).map(owed))).toBe(
     cents([ask('Custom/Detail', { customId }).totalAmt]),
   )
-  expect(cents(flowOf('SupplierHandle/Flow', { correspondingUnitId: supplierId }).map(owed))).toBe(5989)
-  expect(ask('Supplier/Detail', { supplierId }).totalAmt).toBe(59.89)
+  expect(cents(flowOf('SupplierHandle/Flow', { correspondingUnitId: supplierId }).map(owed))).toBe(5189)
+  expect(ask('Supplier/Detail', { supplierId }).totalAmt).toBe(51.89)
   const { accountId, currentAmt } = ask('Account/PageQuery').list[0]
   const moved = flowOf('CapitalFlow/PageQuery', { accountId })
   expect(cents(moved.map((row: Record<string, number>) => row.inComeAmt! - row.outComeAmt!))).toBe(
