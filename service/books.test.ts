@@ -236,13 +236,15 @@ test.each([
       },
     }
     const [body, told] = bodies[kind]!()
-    const answer = choose()
+    const isOpen = waits && !atOnce.includes(kind)
+    const chosen = choose()
+    // What waits is new: it takes the place of no void document, whose goods had moved.
+    const answer = isOpen && chosen === 'stands' ? 'moves' : chosen
     const send = (answer?: AfterCount) => ask<string>(`${kind}/Save`, { ...money, ...body }, answer)
     const id = send(answer)
     // Every tenth reply is lost, and the user presses again.
     if (next(10) === 0) expect(send('ask')).toBe(id)
     const moves = answer === 'moves' && countedSince(day, told.stock)
-    const isOpen = waits && !atOnce.includes(kind)
     if (!isOpen) note(id, moves ? now() : day, told.stock)
     return { id, day, ...told, waits: isOpen }
   }
