@@ -12,7 +12,7 @@ import type { Doc, DocumentKind } from './kind.ts'
 import { copyOf, leavePlace } from './places.ts'
 import { documentToChange } from './reach.ts'
 import { keepUsedDeposit } from './sources.ts'
-import { settleOldest } from './writeOffs.ts'
+import { settleAnew } from './writeOffs.ts'
 
 /** The id by which a body names a document, mostly under a plural name: read in this one way by all that ask about it. */
 export const namedId = (body: Body, { id }: DocumentKind) => body.text(`${id}s`) || body.text(id)
@@ -51,7 +51,7 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   restoreRemoved(db, docId)
   bringBackPlaces(db, docId, sourceId)
   if (sourceId) kind.shopOrders?.reopen(call, sourceId)
-  if (kind.partner) settleOldest(call, kind.partner.table, partnerId!)
+  if (kind.partner) settleAnew(call, kind.partner.table, partnerId!)
 }
 
 /**

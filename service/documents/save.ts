@@ -11,7 +11,7 @@ import type { Doc, DocumentKind } from './kind.ts'
 import { linesFrom, postLines, type Line } from './lines.ts'
 import { refuseOwnPrices } from './prices.ts'
 import { refuseTooMuch, sourceOf } from './sources.ts'
-import { settleOldest } from './writeOffs.ts'
+import { settleAnew } from './writeOffs.ts'
 
 /** Writes a new document and posts it: goods, batches, serial numbers, cost, the partner's balance and the account. */
 export function saveDocument(call: Call, kind: DocumentKind): string {
@@ -54,7 +54,7 @@ export function post(call: Call, kind: DocumentKind, doc: Doc, lines: Line[]): v
   refuseIf(amt && !accountId, '请选择结算账户')
   book(call, 'MoneyMove', { ...entry, accountId }, { amt })
   kind.posted?.(call, doc)
-  if (kind.partner) settleOldest(call, kind.partner.table, partnerId!, type)
+  if (kind.partner) settleAnew(call, kind.partner.table, partnerId!, doc)
 }
 
 /**

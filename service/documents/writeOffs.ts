@@ -6,6 +6,7 @@ import { pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
+import type { Doc } from './kind.ts'
 import { leftAmt, openAmt, settled } from './open.ts'
 import { documentInReach, documentToChange } from './reach.ts'
 
@@ -120,12 +121,7 @@ const openOf = (db: Database, partnerId: string, types: number[], is: 'left to p
  * they leave more open than is owed. What was paid ahead before the first bill is in no document: a bill that it covers
  * settles itself. `written` is the type of the document that was just saved, if it is for one.
  */
-export function settleOldest(
-  call: Books,
-  table: keyof typeof settled,
-  partnerId: string,
-  written?: number,
-): void {
+function settleOldest(call: Books, table: keyof typeof settled, partnerId: string, written?: number): void {
   const { db } = call
   const { bills: billTypes, goodsBack, money } = settled[table]
   const open = (types: number[], is: 'left to pay' | 'in credit') => openOf(db, partnerId, types, is)
@@ -168,6 +164,30 @@ function settle(
     }
 }
 
+/**
+ * The same after a document was written or made void. What had paid for bills after the day of a new one, which may be
+ * dated back, pays for that first; and once something is void, the oldest come first again. Whoever writes off by hand
+ * decides that himself.
+ */
+export function settleAnew(
+  call: Books,
+  table: keyof typeof settled,
+  partnerId: string,
+  written?: Pick<Doc, 'type' | 'busiDate'>,
+): void {
+  const { db } = call
+  const { bills, goodsBack } = settled[table]
+  const isByHand = table === 'Custom' && writesOffBills(call)
+  if (!isByHand && !isWalkIn(db, partnerId) && (!written || bills.includes(written.type)))
+    db.run(
+      `DELETE FROM WriteOff WHERE billDocId IN (
+         SELECT docId FROM Doc WHERE partnerId = ? AND type IN (${[...bills, goodsBack]}) AND busiDate > ?)`,
+      partnerId,
+      written?.busiDate ?? '',
+    )
+  settleOldest(call, table, partnerId, written?.type)
+}
+
 /** After his first debts or advances were corrected, they settle his bills anew. */
 export function settleOpening(call: Call, table: keyof typeof settled, partnerId: string): void {
   if (!call.body.has('initAmt') && !call.body.has('prepaidAmt')) return
@@ -176,7 +196,7 @@ export function settleOpening(call: Call, table: keyof typeof settled, partnerId
        SELECT docId FROM Doc WHERE partnerId = ?)`,
     partnerId,
   )
-  settleOldest(call, table, partnerId)
+  settleAnew(call, table, partnerId)
 }
 
 /** Once nobody writes off by hand any more, what customers have paid meanwhile settles their oldest open bills. */

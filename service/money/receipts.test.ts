@@ -91,9 +91,19 @@ test('without write-off by hand, money settles the oldest sales first, money pai
   const later = sell([line(1, 12)])
   expect(ask('Sale/Detail', { saleId: later })).toMatchObject({ hxAmount: 10 })
   ask('CustomReceive/WriteBack', { receiveIds: first })
-  expect(open()).toEqual([10, 15, 0])
+  expect(open()).toEqual([0, 0, 15])
   ask('Sale/WriteBack', { saleIds: owed[2] })
   expect(open().slice(0, 2)).toEqual([0, 0])
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('a sale that is put right and dated as before is paid as before, with what had settled newer ones meanwhile', () => {
+  const { ask, owed, receive, open, sell, line, db } = counter()
+  receive({ receiveAmt: 10 })
+  ask('Sale/WriteBack', { saleIds: owed[0] })
+  expect(open().slice(1)).toEqual([10, 30])
+  owed[0] = sell([line(1, 12)], { saleDate: '2026-01-01 10:00:00' })
+  expect(open()).toEqual([2, 20, 30])
   expect(checkBooks(db)).toEqual([])
 })
 
