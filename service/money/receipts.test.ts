@@ -41,8 +41,12 @@ test('whoever works with a customer learns that money of his waits to be written
   ask('Custom/Update', { customId, shareFlag: 1 })
   bySale(true)
   expect(waits(ask)).toBe(null)
-  receive({ receiveAmt: 30, receiveCode: 'SK7' })
-  expect([waits(ask), waits(seller)]).toEqual([{ receiveCode: 'SK7' }, { receiveCode: null }])
+  // This one paid what he owed before his first bill.
+  ask('Custom/Update', { customId, initAmt: 50 })
+  receive({ receiveAmt: 50, receiveCode: 'SK6' })
+  expect(waits(ask)).toBe(null)
+  ask('Custom/Update', { customId, initAmt: 20 })
+  expect([waits(ask), waits(seller)]).toEqual([{ receiveCode: 'SK6' }, { receiveCode: null }])
 })
 
 test('a receipt settles the chosen sales, once, and opens them again when it is void', () => {

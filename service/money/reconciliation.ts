@@ -2,7 +2,7 @@ import { concerned, type Actions } from '../action.ts'
 import { receiptReaders } from '../documents/kinds/receipt.ts'
 import { isRefund, leftAmt, openAmt, owedAmt, unpaidAmt } from '../documents/open.ts'
 import { customInReach } from '../partners/custom.ts'
-import { customKind } from '../partners/partner.ts'
+import { balance, customKind } from '../partners/partner.ts'
 import { types } from '../recordTypes.ts'
 import { visibleDocuments } from '../scope.ts'
 
@@ -16,7 +16,8 @@ const unrefundedYet = `iif(${isRefund}, max(-(${leftAmt}), 0), 0)`
 /**
  * The customer's statement: each month in which his debt moved, with what he bought and brought back, and how much of
  * it is still open, as each document says. Who was refunded too much owes that. Of his receipts the oldest that is
- * still to be written off is told, by its number to those who may read it.
+ * still to be written off is told, by its number to those who may read it, where he owes less than his bills leave open:
+ * otherwise that money has paid debts from before the first of them.
  */
 export const reconciliation: Actions = {
   'CustomReceivable/Reconciliation': concerned(customKind.work, call => {
@@ -37,9 +38,14 @@ export const reconciliation: Actions = {
     const visible = visibleDocuments(user)
     const waitingReceipt = db.one(
       `SELECT iif(? AND ${visible}, code, NULL) AS receiveCode FROM Doc
-       WHERE partnerId = ? AND type = ${types.receipt} AND ${openAmt} > 0 ORDER BY busiDate, docId`,
+       WHERE partnerId = ? AND type = ${types.receipt} AND ${openAmt} > 0
+         AND (SELECT ${balance(customKind)} FROM Custom p WHERE customId = ?)
+           < (SELECT total(${unpaidAmt}) FROM Doc WHERE partnerId = ?)
+       ORDER BY busiDate, docId`,
       Number(user.may(...receiptReaders)),
       ...visible.values,
+      customId,
+      customId,
       customId,
     )
     return { arrearsMonthList, waitingReceipt: waitingReceipt ?? null }
