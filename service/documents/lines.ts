@@ -155,6 +155,7 @@ export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, do
   }
   const batchOf = kind.lines && batches(kind.lines, body)
   const movements: Movement[] = []
+  const counted: string[] = []
 
   for (const { record, sent } of lines) {
     const { skuId } = record
@@ -179,11 +180,13 @@ export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, do
         }
       },
     )
-    moveSerials(db, source, moves, sent, kind.lines!)
+    counted.push(...moveSerials(db, source, moves, sent, kind.lines!))
     movements.push(...moves)
   }
   if (doc.otherFee || doc.discountAmt) spreadOverLines(db, docId)
   const decided = moveStock(db, source, movements)
+  // No count had to be asked about, so these are entered a second time.
+  refuseIf(counted.length, `序列号${counted[0]}已存在`)
   if (former) settlePlace(db, former, decided, afterCount)
 }
 
@@ -222,13 +225,13 @@ function moveSerials(
   moves: Movement[],
   sent: Body,
   { serials = { ids: 'serialIdArray', numbers: 'serialNoArray' } }: LineKind,
-): void {
+): string[] {
   const [first, second] = moves
-  if (!first) return
+  if (!first) return []
   const ids = sent.texts(serials.ids)
   const numbers = first.count > 0 ? sent.texts(serials.numbers) : []
   refuseIf((ids.length + numbers.length) * scale > Math.abs(first.count), '序列号数量与数量不一致')
-  if (first.count < 0) return sendSerials(db, source, first, ids, second?.warehouseId)
-  takeBackSerials(db, source, first, ids)
-  enterSerials(db, source, first, numbers)
+  if (first.count < 0) sendSerials(db, source, first, ids, second?.warehouseId)
+  else takeBackSerials(db, source, first, ids)
+  return enterSerials(db, source, first, numbers)
 }

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Database, Row } from '../database.ts'
+import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import type { Source } from './stock.ts'
 
@@ -16,10 +17,12 @@ interface Line {
 
 /**
  * New numbers come in with their goods. One that is in stock, or on its way, cannot come in again; but what a count finds
- * lies there, though it was carried over from another warehouse and nobody wrote that down.
+ * lies there, though it was carried over from another warehouse and nobody wrote that down. Answers the numbers that a
+ * count had found: they may be these goods, which its user is still to be asked.
  */
-export function enterSerials(db: Database, source: Source, line: Line, numbers: string[]): void {
+export function enterSerials(db: Database, source: Source, line: Line, numbers: string[]): string[] {
   refuseIf(new Set(numbers).size < numbers.length, '序列号重复')
+  const counted: string[] = []
   for (const serialNo of numbers) {
     refuseIf(serialNo.length > 50, '序列号过长')
     const known = db.one(
@@ -27,9 +30,15 @@ export function enterSerials(db: Database, source: Source, line: Line, numbers: 
       line.skuId,
       serialNo,
     )
+    const found = known && source.answer && foundBefore(db, known.serialId, line)
+    if (found && source.answer === 'stands') {
+      passOn(db, source, line, found)
+      continue
+    }
     const isElsewhere = known?.status === serialStatus.inStock && known.warehouseId !== line.warehouseId
     const mayComeIn = !known || known.status === serialStatus.out || (source.isCounted && isElsewhere)
-    refuseIf(!mayComeIn, `序列号${serialNo}已存在`)
+    if (!mayComeIn && found && source.answer === 'ask') counted.push(serialNo)
+    else refuseIf(!mayComeIn, `序列号${serialNo}已存在`)
     const serialId = known?.serialId ?? randomUUID()
     if (!known) {
       const { skuId, warehouseId } = line
@@ -44,7 +53,21 @@ export function enterSerials(db: Database, source: Source, line: Line, numbers: 
     }
     step(db, source, line, serialId, source.isWaiting ? serialStatus.waitingIn : serialStatus.inStock)
   }
+  return counted
 }
+
+/** The movement by which a count has found a number in a warehouse. */
+const foundBefore = (db: Database, serialId: string, { warehouseId }: Line) =>
+  db.value<number | null>(
+    `SELECT max(flowId) FROM SerialFlow
+     WHERE serialId = ? AND warehouseId = ? AND type = ${types.stocktaking} AND status = ${serialStatus.inStock} AND isWriteBack = 0`,
+    serialId,
+    warehouseId,
+  )
+
+/** Where a count stands, what it found or missed goes over to the document that tells later how that came about. */
+const passOn = (db: Database, { docId, type, busiDate }: Source, { lineId }: Line, flowId: number) =>
+  db.update('SerialFlow', { docId, lineId, type, busiDate }, { flowId })
 
 /** Chosen numbers leave stock, for good or for another warehouse of the company's. */
 export function sendSerials(
@@ -55,15 +78,24 @@ export function sendSerials(
   arrival?: string,
 ): void {
   const { inStock, waitingOut, out } = serialStatus
-  const isHere = ({ status, warehouseId }: Row) => status === inStock && warehouseId === line.warehouseId
-  for (const serial of chosen(db, source, line, serialIds)) {
-    // Whoever names a number has the piece in his hand: another one left unnamed.
-    if (!isHere(serial))
-      Object.assign(serial, forgetAfter(db, serial.serialId, lastNamed(db, serial.serialId)))
-    refuseIf(!isHere(serial), `序列号${serial.serialNo}不在库中`)
-    if (source.isWaiting) step(db, source, line, serial.serialId, waitingOut)
-    else if (arrival) step(db, source, { ...line, warehouseId: arrival }, serial.serialId, inStock)
-    else step(db, source, line, serial.serialId, out)
+  for (const { serialId, serialNo, status, warehouseId } of chosen(db, source, line, serialIds)) {
+    if (status !== inStock || warehouseId !== line.warehouseId) {
+      // Whoever names a number has the piece in his hand: another one left unnamed, or a count has missed it.
+      const place = db.value<string | null>(
+        `SELECT ${namedPlace} FROM SerialNo n WHERE serialId = ?`,
+        serialId,
+      )
+      const last = lastNamed(db, serialId)
+      const isMissed = forgetAfter(db, serialId, last).status === out
+      refuseIf(place !== line.warehouseId || (isMissed && source.isCounted), `序列号${serialNo}不在库中`)
+      if (isMissed && source.answer === 'stands' && !arrival) {
+        passOn(db, source, line, last)
+        continue
+      }
+    }
+    if (source.isWaiting) step(db, source, line, serialId, waitingOut)
+    else if (arrival) step(db, source, { ...line, warehouseId: arrival }, serialId, inStock)
+    else step(db, source, line, serialId, out)
   }
 }
 
@@ -206,8 +238,8 @@ const isNamed = 'isWriteBack = 0 AND (lineId IS NOT NULL OR docId IS NULL)'
 const lastNamed = (db: Database, serialId: string) =>
   db.value(`SELECT max(flowId) FROM SerialFlow WHERE serialId = ? AND ${isNamed}`, serialId)
 
-/** In which warehouse it left number `n`, if in any. */
-export const namedPlace = `(SELECT iif(status = ${serialStatus.inStock}, warehouseId, NULL) FROM SerialFlow f
+/** In which warehouse it left number `n`, if in any, or missed it. */
+export const namedPlace = `(SELECT iif(status = ${serialStatus.inStock} OR type = ${types.stocktaking}, warehouseId, NULL) FROM SerialFlow f
   WHERE f.serialId = n.serialId AND ${isNamed} ORDER BY flowId DESC LIMIT 1)`
 
 /** A number is where its newest valid movement left it; one that never came in counts as out. */

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import type { AfterCount } from '../action.ts'
 import { checkBooks } from '../books.ts'
 import { enterSerials, sendSerials, voidSerials } from '../ledger/serials.ts'
 import { testCompany } from '../testing.ts'
+import { today } from '../time.ts'
 
 test('a line is offered what lies in its warehouse, a return what was sold, and nobody what never came in', () => {
   const { ask, as, db, userId } = testCompany()
@@ -59,6 +61,9 @@ test('a line is offered what lies in its warehouse, a return what was sold, and 
   expect([listed(1), listed(3)]).toMatchObject([[], [{ serialNo: 'A1' }]])
 })
 
+/** The day of what is typed later, and what is answered about the count since. */
+type Late = [day?: string, answer?: AfterCount]
+
 /** Three rice cookers with their numbers in one warehouse, and an empty one behind it. */
 function cookers() {
   const { db, ask } = testCompany()
@@ -98,18 +103,28 @@ function cookers() {
       return ask('Product/Update', { productId, initStockList: [held] })
     },
     turnNumbers: (isSerial: number) => ask('Product/Update', { productId, isSerial }),
-    takeOut: (outCount: number, serials: string[] = [], place = warehouseId) =>
-      ask<string>('Outstorage/Save', {
-        typeId,
-        warehouseId: place,
-        sysOutstorageDetailList: [{ ...line, outCount, serialIdArray: named(serials) }],
-      }),
-    bringIn: (serialNoArray: string[]) =>
-      ask<string>('Instorage/Save', {
-        typeId: ask('StorageType/PageQuery', { storageType: 1 }).list[0].typeId,
-        warehouseId,
-        sysInstorageDetailList: [{ ...line, inCount: serialNoArray.length, serialNoArray }],
-      }),
+    takeOut: (outCount: number, serials: string[] = [], place = warehouseId, ...late: Late) =>
+      ask<string>(
+        'Outstorage/Save',
+        {
+          typeId,
+          warehouseId: place,
+          outstorageDate: late[0],
+          sysOutstorageDetailList: [{ ...line, outCount, serialIdArray: named(serials) }],
+        },
+        late[1],
+      ),
+    bringIn: (serialNoArray: string[], ...late: Late) =>
+      ask<string>(
+        'Instorage/Save',
+        {
+          typeId: ask('StorageType/PageQuery', { storageType: 1 }).list[0].typeId,
+          warehouseId,
+          instorageDate: late[0],
+          sysInstorageDetailList: [{ ...line, inCount: serialNoArray.length, serialNoArray }],
+        },
+        late[1],
+      ),
     count: (realCount: number, found: object, place = warehouseId) => {
       const [{ realCount: currentCount, countedAt }] = ask('Invtak/BookList', {
         warehouseId: place,
@@ -128,6 +143,7 @@ function cookers() {
         outStatus,
         sysTransDetailList: [{ ...line, transCount }],
       }),
+    named,
     /** What last happened to a number. */
     lastOf: (serialNo: string) => ask('SerialNo/SerialFlow', { serialId: named([serialNo])[0] }).list[0],
   }
@@ -217,5 +233,27 @@ test('a number that was misread is put right in the opening stock, once what was
   expect(held()).toEqual(['A2', 'A3', 'A7'])
   const written = ask('Outstorage/Detail', { outstorageId: outstorageIds, isQuerySerialAndExpiry: 1 })
   expect(written.sysOutstorageDetailList).toMatchObject([{ serialNoString: 'A1' }])
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('numbers that a count has found or missed go over to the documents that are typed later, where it stands', () => {
+  const { db, ask, warehouseId, held, takeOut, bringIn, count, named, lastOf } = cookers()
+  const yesterday = `${today(new Date(Date.now() - 86_400_000))} 12:00:00`
+  count(5, { surplusSerialno: ['B1', 'B2'] })
+  expect(() => bringIn(['B1', 'B2'], undefined, 'ask')).toThrow('序列号B1已存在')
+  expect(() => bringIn(['B1', 'B2'], yesterday, 'ask')).toThrow('商品已盘点过')
+  expect(() => bringIn(['B1', 'B2'], yesterday, 'moves')).toThrow('序列号B1已存在')
+  const broughtIn = bringIn(['B1', 'B2'], yesterday, 'stands')
+  expect(lastOf('B1')).toMatchObject({ busiId: broughtIn })
+
+  count(4, { lostSerialid: named(['A1']) })
+  const scanned = { skuId: 'sku', status: 1, warehouseId, searchKey: 'A1' }
+  expect(ask('SerialNo/SeriList', scanned)).toMatchObject([{ serialNo: 'A1' }])
+  expect(() => count(3, { lostSerialid: named(['A1']) })).toThrow('序列号A1不在库中')
+  const takenOut = takeOut(1, ['A1'], warehouseId, yesterday, 'stands')
+  expect(lastOf('A1')).toMatchObject({ busiId: takenOut })
+
+  expect(held()).toEqual(['A2', 'A3', 'B1', 'B2'])
+  expect(ask('Stock/PageQuery').list).toMatchObject([{ realCount: 4 }])
   expect(checkBooks(db)).toEqual([])
 })
