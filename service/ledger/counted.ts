@@ -212,7 +212,7 @@ function findAnew(db: Database, counted: Counted, changes: Change[]): void {
   }
   const before = sumOf(booked)
   const after = before - sumOf(changes)
-  refuseNamed(db, counted, before, after)
+  refuseNamed(db, counted, before, after, !!changes[0]!.countedLineId)
 
   if ([...found].every(([expiryId, count]) => count === (former.get(expiryId) ?? 0))) return
   db.run('DELETE FROM StockMove WHERE docId = ? AND lineId = ?', docId, lineId)
@@ -242,8 +242,18 @@ const byBatch = (parts: Part[]) =>
   )
 export const sumOf = (parts: Pick<Part, 'count'>[]) => parts.reduce((sum, { count }) => sum + count, 0)
 
-/** A serial number that a count has named as lost or found stays so: there is a piece for each. */
-function refuseNamed(db: Database, { lineId, docId, code }: Counted, before: number, after: number): void {
+/**
+ * A serial number that a count has named as lost or found stays so: there is a piece for each. An older count gives way
+ * to that one; who writes or makes void a bill can name the same numbers, or have its goods move only now.
+ */
+function refuseNamed(
+  db: Database,
+  { lineId, docId, code }: Counted,
+  before: number,
+  after: number,
+  isOlderCount: boolean,
+): void {
   const named = db.value('SELECT count(*) FROM SerialFlow WHERE docId = ? AND lineId = ?', docId, lineId)
-  refuseIf(named && after * Math.sign(before) < named * scale, `盘点单${code}已登记序列号，请先作废该盘点单`)
+  const wayOn = isOlderCount ? '请先作废该盘点单' : '请录入相同的序列号，或选商品现在才进出'
+  refuseIf(named && after * Math.sign(before) < named * scale, `盘点单${code}已登记序列号，${wayOn}`)
 }

@@ -239,19 +239,20 @@ test('a number that was misread is put right in the opening stock, once what was
 test('numbers that a count has found or missed go over to the documents that are typed later, where it stands', () => {
   const { db, ask, warehouseId, held, takeOut, bringIn, count, named, lastOf } = cookers()
   const yesterday = `${today(new Date(Date.now() - 86_400_000))} 12:00:00`
-  count(5, { surplusSerialno: ['B1', 'B2'] })
+  count(2, { lostSerialid: named(['A1']) })
+  const scanned = { skuId: 'sku', status: 1, warehouseId, searchKey: 'A1' }
+  expect(ask('SerialNo/SeriList', scanned)).toMatchObject([{ serialNo: 'A1' }])
+  expect(() => count(1, { lostSerialid: named(['A1']) })).toThrow('序列号A1不在库中')
+  expect(() => takeOut(1, [], warehouseId, yesterday, 'stands')).toThrow('请录入相同的序列号')
+  const takenOut = takeOut(1, ['A1'], warehouseId, yesterday, 'stands')
+  expect(lastOf('A1')).toMatchObject({ busiId: takenOut })
+
+  count(4, { surplusSerialno: ['B1', 'B2'] })
   expect(() => bringIn(['B1', 'B2'], undefined, 'ask')).toThrow('序列号B1已存在')
   expect(() => bringIn(['B1', 'B2'], yesterday, 'ask')).toThrow('商品已盘点过')
   expect(() => bringIn(['B1', 'B2'], yesterday, 'moves')).toThrow('序列号B1已存在')
   const broughtIn = bringIn(['B1', 'B2'], yesterday, 'stands')
   expect(lastOf('B1')).toMatchObject({ busiId: broughtIn })
-
-  count(4, { lostSerialid: named(['A1']) })
-  const scanned = { skuId: 'sku', status: 1, warehouseId, searchKey: 'A1' }
-  expect(ask('SerialNo/SeriList', scanned)).toMatchObject([{ serialNo: 'A1' }])
-  expect(() => count(3, { lostSerialid: named(['A1']) })).toThrow('序列号A1不在库中')
-  const takenOut = takeOut(1, ['A1'], warehouseId, yesterday, 'stands')
-  expect(lastOf('A1')).toMatchObject({ busiId: takenOut })
 
   expect(held()).toEqual(['A2', 'A3', 'B1', 'B2'])
   expect(ask('Stock/PageQuery').list).toMatchObject([{ realCount: 4 }])
