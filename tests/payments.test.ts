@@ -14,9 +14,8 @@ interface Account {
 
 type Entry = Record<string, number>
 
-/** What an entry of a partner's flow does to his debt. A deposit is told as one figure, a bill's discount is inside of it. */
+/** What an entry of a partner's flow does to his debt; the discount on a bill is inside of what that came to. */
 function changeOf({ busiType, arrearsAmt, receiveAmt, payAmt, discountAmt }: Entry): number {
-  if (busiType === 200 || busiType === 300) return arrearsAmt!
   return arrearsAmt! - (receiveAmt ?? payAmt)! - (busiType === 103 || busiType === 104 ? discountAmt! : 0)
 }
 

@@ -109,8 +109,9 @@ function paidAhead(db: Database, table: keyof typeof settled, partnerId: string)
 const openOf = (db: Database, partnerId: string, types: number[], is: 'left to pay' | 'in credit') =>
   db.all<Required<Payer>>(
     `SELECT docId, busiUserId, type, createTime, abs(rest) AS open FROM (
-       SELECT docId, busiUserId, type, createTime, busiDate, ${leftAmt} AS rest FROM Doc WHERE partnerId = ? AND type IN (${types}))
-     WHERE rest ${is === 'in credit' ? '<' : '>'} 0 ORDER BY busiDate, docId`,
+       SELECT rowid AS nr, docId, busiUserId, type, createTime, busiDate, ${leftAmt} AS rest
+       FROM Doc WHERE partnerId = ? AND type IN (${types}))
+     WHERE rest ${is === 'in credit' ? '<' : '>'} 0 ORDER BY busiDate, nr`,
     partnerId,
   )
 
