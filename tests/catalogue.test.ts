@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
 import { ask, openApp, searchFor, signIn, startService, tab } from './app'
 import { holdBeforeCamera } from './camera'
+import { userOf } from './user'
 
 interface Goods {
   productId: string
@@ -61,9 +62,15 @@ test('a unit is added, renamed and stopped; one that goods are counted in stays'
   const press = (text: string) =>
     page.getByRole('button', { name: text, exact: true }).filter({ visible: true }).last().click()
   const search = shown(page).getByPlaceholder('名称', { exact: true })
-  async function change(unit: string, action: string) {
+  const user = userOf(page, service)
+  const choose = async (unit: string, action: string) => {
     await page.getByLabel(`更多：${unit}`, { exact: true }).click()
-    await press(action)
+    await user.confirms(action)
+  }
+  /** Whatever takes a unit out of use is asked about. */
+  const change = async (unit: string, action: string) => {
+    await choose(unit, action)
+    await user.answers(`确定要${action}单位: ${unit} ?`, action)
   }
 
   await page.getByLabel('新增单位').click()
@@ -77,21 +84,18 @@ test('a unit is added, renamed and stopped; one that goods are counted in stays'
   await name.waitFor({ state: 'hidden' })
 
   await searchFor(search, '打')
-  await change('打', '编辑')
+  await choose('打', '编辑')
   await name.fill('一打')
   await press('保存')
   await change('一打', '停用')
-  await press('停用')
   await shown(page).getByText('没有找到“打”').waitFor()
   await press('默认状态')
   await press('已停用')
   await change('一打', '删除')
-  await press('删除')
   await page.getByText('删除成功').waitFor()
 
   await searchFor(search, '箱')
   await change('箱', '删除')
-  await press('删除')
   await page.getByText('已被使用，不可删除').waitFor()
   await page.getByLabel('更多：箱').waitFor()
 })
