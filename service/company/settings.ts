@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
-import { settleReceived } from '../documents/writeOffs.ts'
+import { settleReceived } from '../documents/settle.ts'
 import { found, refuseIf } from '../refusal.ts'
 
 /** Settings that ordinary work writes; all others belong to the main account. */

@@ -12,7 +12,7 @@ import type { Doc, DocumentKind } from './kind.ts'
 import { copyOf, leavePlace } from './places.ts'
 import { documentToChange } from './reach.ts'
 import { keepUsedDeposit } from './sources.ts'
-import { settleAnew } from './writeOffs.ts'
+import { settleAnew } from './settle.ts'
 
 /** The id by which a body names a document, mostly under a plural name: read in this one way by all that ask about it. */
 export const namedId = (body: Body, { id }: DocumentKind) => body.text(`${id}s`) || body.text(id)

@@ -11,7 +11,7 @@ import type { Doc, DocumentKind } from './kind.ts'
 import { linesFrom, postLines, type Line } from './lines.ts'
 import { refuseOwnPrices } from './prices.ts'
 import { refuseTooMuch, sourceOf } from './sources.ts'
-import { settleAnew } from './writeOffs.ts'
+import { settleAnew } from './settle.ts'
 
 /** Writes a new document and posts it: goods, batches, serial numbers, cost, the partner's balance and the account. */
 export function saveDocument(call: Call, kind: DocumentKind): string {

@@ -1,13 +1,10 @@
 import { signedIn, writing, type Action, type Actions, type Call } from '../action.ts'
-import type { Database, Row } from '../database.ts'
-import { balance, customKind, supplierKind } from '../partners/partner.ts'
-import { isWalkIn } from '../partners/walkIn.ts'
+import type { Row } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
-import type { Doc } from './kind.ts'
-import { leftAmt, openAmt, settled } from './open.ts'
+import { leftAmt, openAmt } from './open.ts'
 import { documentInReach, documentToChange } from './reach.ts'
 
 const { sale, saleReturn, exchange, receipt, purchase, purchaseReturn, payment } = types
@@ -42,16 +39,6 @@ const writtenOffWith = (money: Named, ...others: Named[]): Action =>
     })
   })
 
-/** All that settling asks of a call: it is done when the service starts, too. */
-type Books = Pick<Call, 'db'> & { user: Pick<Call['user'], 'companyId'> }
-
-/** Whether the company settles single bills, instead of a customer's balance as a whole. */
-const writesOffBills = ({ db, user }: Books) =>
-  db.one(
-    `SELECT 1 FROM AppParam WHERE companyId = ? AND paramCode = 'setFinance' AND paramValue LIKE '1%'`,
-    user.companyId,
-  ) !== undefined
-
 /**
  * The bills that a receipt is written off against, as the user chose them. What is open is read here and now: two phones
  * may have chosen the same one.
@@ -79,164 +66,6 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
     rest -= amt
     db.insert('WriteOff', { payerDocId: docId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
   }
-}
-
-const kinds = { Custom: customKind, Supplier: supplierKind }
-
-/** A document that settles others with what is open of it; money from before the first bill has none. */
-interface Payer {
-  docId?: string
-  busiUserId?: string
-  type?: number
-  createTime?: string
-  open: number
-}
-
-/** What was paid ahead before the first bill, beyond the first debts, and has settled none yet. */
-function paidAhead(db: Database, table: keyof typeof settled, partnerId: string): Payer[] {
-  const id = `${kinds[table].stem}Id`
-  const ahead = db.value<number>(`SELECT prepaidAmt - initAmt FROM ${table} WHERE ${id} = ?`, partnerId)
-  if (ahead <= 0) return []
-  const used = db.value<number>(
-    `SELECT coalesce(sum(amt), 0) FROM Doc JOIN WriteOff ON billDocId = docId AND payerDocId = docId
-     WHERE partnerId = ? AND isWriteBack = 0`,
-    partnerId,
-  )
-  return ahead > used ? [{ open: ahead - used }] : []
-}
-
-/** What is open of a partner's documents, the oldest first: what is left to pay, or in credit and can pay for that. */
-const openOf = (db: Database, partnerId: string, types: number[], is: 'left to pay' | 'in credit') =>
-  db.all<Required<Payer>>(
-    `SELECT docId, busiUserId, type, createTime, abs(rest) AS open FROM (
-       SELECT rowid AS nr, docId, busiUserId, type, createTime, busiDate, ${leftAmt} AS rest
-       FROM Doc WHERE partnerId = ? AND type IN (${types}))
-     WHERE rest ${is === 'in credit' ? '<' : '>'} 0 ORDER BY busiDate, nr`,
-    partnerId,
-  )
-
-/**
- * What came back settles the partner's oldest open bills first, whichever of them came earlier. So does what was paid
- * beyond another bill or stands in credit from an exchange, and all money where nobody writes off by hand, which is
- * never done with suppliers. But debts from before the first bill are older still: money settles bills only as far as
- * they leave more open than is owed. What was paid ahead before the first bill is in no document: a bill that it covers
- * settles itself. `written` is the type of the document that was just saved, if it is for one.
- */
-function settleOldest(call: Books, table: keyof typeof settled, partnerId: string, written?: number): void {
-  const { db } = call
-  const { bills: billTypes, goodsBack, money } = settled[table]
-  const open = (types: number[], is: 'left to pay' | 'in credit') => openOf(db, partnerId, types, is)
-  // The walk-in customer is many people: what one of them paid too much is not for the others, nor is what he brings or
-  // pays for a bill that somebody gets later.
-  const isOne = !isWalkIn(db, partnerId)
-  if (!isOne && billTypes.includes(written!)) return
-  const isByHand = table === 'Custom' && writesOffBills(call)
-  const payers: Payer[] = [
-    ...open([goodsBack], 'in credit'),
-    ...(isOne ? paidAhead(db, table, partnerId) : []),
-    ...(isOne ? billTypes.flatMap(type => open([type], 'in credit')) : []),
-    ...(isByHand ? [] : open([money], 'in credit')),
-  ]
-  const bills = payers.length ? open([...billTypes, goodsBack], 'left to pay') : []
-  if (!bills.length) return
-  const kind = kinds[table]
-  const owed = db.value<number>(`SELECT ${balance(kind)} FROM ${table} p WHERE ${kind.stem}Id = ?`, partnerId)
-  settle(db, payers, bills, isOne, bills.reduce((sum, bill) => sum + bill.open, 0) - Math.max(owed, 0))
-}
-
-/** Each payer settles one bill after the other; `paid` is how much of them money can have paid. */
-function settle(
-  db: Database,
-  payers: Payer[],
-  bills: Required<Payer>[],
-  isOne: boolean,
-  paid = Infinity,
-): void {
-  for (const payer of payers)
-    for (const bill of bills) {
-      const isGoodsBack = payer.type === saleReturn || payer.type === purchaseReturn
-      const amt = Math.min(payer.open, bill.open, isGoodsBack ? Infinity : paid)
-      if (amt <= 0 || (!isOne && bill.createTime > payer.createTime!)) continue
-      const { docId: payerDocId = bill.docId, busiUserId = bill.busiUserId } = payer
-      db.insert('WriteOff', { payerDocId, billDocId: bill.docId, amt, busiUserId, hxDate: now() })
-      payer.open -= amt
-      bill.open -= amt
-      paid -= amt
-    }
-}
-
-/**
- * The same after a document was written or made void. What had paid for bills after the day of a new one, which may be
- * dated back, pays for that first; and once something is void, the oldest come first again. Whoever writes off by hand
- * decides that himself.
- */
-export function settleAnew(
-  call: Books,
-  table: keyof typeof settled,
-  partnerId: string,
-  written?: Pick<Doc, 'type' | 'busiDate'>,
-): void {
-  const { db } = call
-  const { bills, goodsBack } = settled[table]
-  const isByHand = table === 'Custom' && writesOffBills(call)
-  if (!isByHand && !isWalkIn(db, partnerId) && (!written || bills.includes(written.type)))
-    db.run(
-      `DELETE FROM WriteOff WHERE billDocId IN (
-         SELECT docId FROM Doc WHERE partnerId = ? AND type IN (${[...bills, goodsBack]}) AND busiDate > ?)`,
-      partnerId,
-      written?.busiDate ?? '',
-    )
-  settleOldest(call, table, partnerId, written?.type)
-}
-
-/** After his first debts or advances were corrected, they settle his bills anew. */
-export function settleOpening(call: Call, table: keyof typeof settled, partnerId: string): void {
-  if (!call.body.has('initAmt') && !call.body.has('prepaidAmt')) return
-  call.db.run(
-    `DELETE FROM WriteOff WHERE payerDocId = billDocId AND billDocId IN (
-       SELECT docId FROM Doc WHERE partnerId = ?)`,
-    partnerId,
-  )
-  settleAnew(call, table, partnerId)
-}
-
-/** Once nobody writes off by hand any more, what customers have paid meanwhile settles their oldest open bills. */
-export function settleReceived(call: Call): void {
-  if (writesOffBills(call)) return
-  const payers = call.db.all<{ partnerId: string }>(
-    `SELECT DISTINCT partnerId FROM Doc WHERE companyId = ? AND type = ${receipt} AND isWriteBack = 0`,
-    call.user.companyId,
-  )
-  for (const { partnerId } of payers) settleOldest(call, 'Custom', partnerId)
-}
-
-/** Noted beside the changes that the books have seen. */
-const keptAreSettled = { name: 'kept bills are settled' }
-
-/**
- * In books from before, an exchange that was not paid in full was no bill, and what the default customer had paid ahead
- * settled none: both are put right once, when the service first starts on them. Where bills are written off by hand,
- * what is left of somebody's receipts has paid for his exchanges, as nobody could choose them, and for nothing else.
- * All other bills are settled whenever a document is written or made void.
- */
-export function settleKept(db: Database): void {
-  if (db.one('SELECT 1 FROM Migration WHERE name = ?', keptAreSettled.name)) return
-  const types = { Custom: [exchange, saleReturn], Supplier: [purchaseReturn] }
-  for (const table of ['Custom', 'Supplier'] as const)
-    for (const { companyId, partnerId } of db.all<{ companyId: string; partnerId: string }>(
-      `SELECT companyId, partnerId FROM Doc WHERE type IN (${types[table]}) AND ${leftAmt} != 0
-       UNION SELECT companyId, ${kinds[table].stem}Id FROM ${table} WHERE prepaidAmt > initAmt`,
-    ))
-      db.write(() => {
-        const books = { db, user: { companyId } }
-        if (table === 'Custom' && writesOffBills(books)) {
-          const receipts = openOf(db, partnerId, [receipt], 'in credit')
-          const exchanges = openOf(db, partnerId, [exchange], 'left to pay')
-          settle(db, receipts, exchanges, !isWalkIn(db, partnerId))
-        }
-        settleOldest(books, table, partnerId)
-      })
-  db.insert('Migration', keptAreSettled)
 }
 
 export const writeOffs: Actions = {

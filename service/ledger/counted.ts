@@ -2,6 +2,7 @@ import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
+import { byBatch, foundAnew, sumOf } from './countedBatches.ts'
 import { pieces } from './pieces.ts'
 import { forgetUnnamed } from './serials.ts'
 import type { Place } from './stock.ts'
@@ -173,47 +174,28 @@ export function keepCounts(db: Database, changes: Change[]): Recounted[] {
   }))
 }
 
-/**
- * The books of a count said otherwise than it knew, so it lost or found so much more or less. What it had seemed to find
- * the other way is made up for first, of the batch that changed before others; the rest is of the batch that the count
- * names, or else of the one that changed.
- */
+/** The books of a count said otherwise than it knew, so it lost or found so much more or less. */
 function findAnew(db: Database, counted: Counted, changes: Change[]): void {
   const { lineId, docId, companyId, busiDate, countedAt, ratio, expiryId: named } = counted
   const { skuId, warehouseId } = changes[0]!
-  const booked = db.all<Part & { inAmt: number | null }>(
+  const booked = db.all<{ expiryId: string | null; count: number; inAmt: number | null }>(
     'SELECT expiryId, count, inAmt FROM StockMove WHERE docId = ? AND lineId = ?',
     docId,
     lineId,
   )
-  const [former, found] = [byBatch(booked), byBatch(booked)]
-  const foundOf = (expiryId: string | null) => found.get(expiryId) ?? 0
-  const heldIn = (expiryId: string) =>
-    db.value<number>(
-      'SELECT total(realCount) FROM Stock WHERE skuId = ? AND warehouseId = ? AND expiryId = ?',
-      skuId,
-      warehouseId,
-      expiryId,
-    ) +
-    foundOf(expiryId) -
-    (former.get(expiryId) ?? 0)
-  for (const [changed, count] of byBatch(changes)) {
-    let open = -count
-    const find = (expiryId: string | null, most: number) => {
-      const isLost = open < 0 && expiryId
-      const part = Math.min(Math.abs(open), most, isLost ? Math.max(0, heldIn(expiryId)) : Infinity)
-      found.set(expiryId, foundOf(expiryId) + Math.sign(open) * part)
-      open -= Math.sign(open) * part
-    }
-    for (const expiryId of new Set([changed, ...found.keys()]))
-      if (foundOf(expiryId) * open < 0) find(expiryId, Math.abs(foundOf(expiryId)))
-    if (named) find(named, Infinity)
-    found.set(changed, foundOf(changed) + open)
-  }
   const before = sumOf(booked)
   const after = before - sumOf(changes)
   refuseNamed(db, counted, before, after, !!changes[0]!.countedLineId)
 
+  const former = byBatch(booked)
+  const found = foundAnew(former, byBatch(changes), named, expiryId =>
+    db.value(
+      'SELECT total(realCount) FROM Stock WHERE skuId = ? AND warehouseId = ? AND expiryId = ?',
+      skuId,
+      warehouseId,
+      expiryId,
+    ),
+  )
   if ([...found].every(([expiryId, count]) => count === (former.get(expiryId) ?? 0))) return
   db.run('DELETE FROM StockMove WHERE docId = ? AND lineId = ?', docId, lineId)
   const priced = booked.find(({ inAmt }) => inAmt)
@@ -229,18 +211,6 @@ function findAnew(db: Database, counted: Counted, changes: Change[]): void {
   db.update('DocLine', { bookCount }, { lineId })
   forgetUnnamed(db, docId, skuId)
 }
-
-interface Part {
-  expiryId?: string | null
-  count: number
-}
-
-const byBatch = (parts: Part[]) =>
-  parts.reduce(
-    (batches, { expiryId = null, count }) => batches.set(expiryId, (batches.get(expiryId) ?? 0) + count),
-    new Map<string | null, number>(),
-  )
-export const sumOf = (parts: Pick<Part, 'count'>[]) => parts.reduce((sum, { count }) => sum + count, 0)
 
 /**
  * A serial number that a count has named as lost or found stays so: there is a piece for each. An older count gives way

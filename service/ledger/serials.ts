@@ -22,6 +22,7 @@ interface Line {
  */
 export function enterSerials(db: Database, source: Source, line: Line, numbers: string[]): string[] {
   refuseIf(new Set(numbers).size < numbers.length, '序列号重复')
+  const { waitingIn, inStock, out } = serialStatus
   const counted: string[] = []
   for (const serialNo of numbers) {
     refuseIf(serialNo.length > 50, '序列号过长')
@@ -30,44 +31,26 @@ export function enterSerials(db: Database, source: Source, line: Line, numbers: 
       line.skuId,
       serialNo,
     )
-    const found = known && source.answer && foundBefore(db, known.serialId, line)
-    if (found && source.answer === 'stands') {
-      passOn(db, source, line, found)
+    const foundBy = known && source.answer && findOf(db, known.serialId, line)
+    if (foundBy && source.answer === 'stands') {
+      passOn(db, source, line, foundBy)
       continue
     }
-    const isElsewhere = known?.status === serialStatus.inStock && known.warehouseId !== line.warehouseId
-    const mayComeIn = !known || known.status === serialStatus.out || (source.isCounted && isElsewhere)
-    if (!mayComeIn && found && source.answer === 'ask') counted.push(serialNo)
-    else refuseIf(!mayComeIn, `序列号${serialNo}已存在`)
+    const isElsewhere = known?.status === inStock && known.warehouseId !== line.warehouseId
+    if (known && known.status !== out && !(source.isCounted && isElsewhere)) {
+      refuseIf(!foundBy || source.answer !== 'ask', `序列号${serialNo}已存在`)
+      counted.push(serialNo)
+    }
     const serialId = known?.serialId ?? randomUUID()
     if (!known) {
       const { skuId, warehouseId } = line
-      db.insert('SerialNo', {
-        serialId,
-        companyId: source.companyId,
-        skuId,
-        serialNo,
-        status: 0,
-        warehouseId,
-      })
+      const { companyId } = source
+      db.insert('SerialNo', { serialId, companyId, skuId, serialNo, status: 0, warehouseId })
     }
-    step(db, source, line, serialId, source.isWaiting ? serialStatus.waitingIn : serialStatus.inStock)
+    step(db, source, line, serialId, source.isWaiting ? waitingIn : inStock)
   }
   return counted
 }
-
-/** The movement by which a count has found a number in a warehouse. */
-const foundBefore = (db: Database, serialId: string, { warehouseId }: Line) =>
-  db.value<number | null>(
-    `SELECT max(flowId) FROM SerialFlow
-     WHERE serialId = ? AND warehouseId = ? AND type = ${types.stocktaking} AND status = ${serialStatus.inStock} AND isWriteBack = 0`,
-    serialId,
-    warehouseId,
-  )
-
-/** Where a count stands, what it found or missed goes over to the document that tells later how that came about. */
-const passOn = (db: Database, { docId, type, busiDate }: Source, { lineId }: Line, flowId: number) =>
-  db.update('SerialFlow', { docId, lineId, type, busiDate }, { flowId })
 
 /** Chosen numbers leave stock, for good or for another warehouse of the company's. */
 export function sendSerials(
@@ -78,26 +61,40 @@ export function sendSerials(
   arrival?: string,
 ): void {
   const { inStock, waitingOut, out } = serialStatus
-  for (const { serialId, serialNo, status, warehouseId } of chosen(db, source, line, serialIds)) {
-    if (status !== inStock || warehouseId !== line.warehouseId) {
-      // Whoever names a number has the piece in his hand: another one left unnamed, or a count has missed it.
-      const place = db.value<string | null>(
-        `SELECT ${namedPlace} FROM SerialNo n WHERE serialId = ?`,
-        serialId,
-      )
-      const last = lastNamed(db, serialId)
-      const isMissed = forgetAfter(db, serialId, last).status === out
-      refuseIf(place !== line.warehouseId || (isMissed && source.isCounted), `序列号${serialNo}不在库中`)
-      if (isMissed && source.answer === 'stands' && !arrival) {
-        passOn(db, source, line, last)
-        continue
-      }
-    }
-    if (source.isWaiting) step(db, source, line, serialId, waitingOut)
-    else if (arrival) step(db, source, { ...line, warehouseId: arrival }, serialId, inStock)
-    else step(db, source, line, serialId, out)
+  for (const serial of chosen(db, source, line, serialIds)) {
+    const isHere = serial.status === inStock && serial.warehouseId === line.warehouseId
+    const missedBy = isHere ? undefined : missOf(db, source, line, serial)
+    if (missedBy && source.answer === 'stands' && !arrival) passOn(db, source, line, missedBy)
+    else if (source.isWaiting) step(db, source, line, serial.serialId, waitingOut)
+    else if (arrival) step(db, source, { ...line, warehouseId: arrival }, serial.serialId, inStock)
+    else step(db, source, line, serial.serialId, out)
   }
 }
+
+/** The movement by which a count has found a number in a warehouse. */
+const findOf = (db: Database, serialId: string, { warehouseId }: Line) =>
+  db.value<number | null>(
+    `SELECT max(flowId) FROM SerialFlow
+     WHERE serialId = ? AND warehouseId = ? AND type = ${types.stocktaking} AND status = ${serialStatus.inStock} AND isWriteBack = 0`,
+    serialId,
+    warehouseId,
+  )
+
+/**
+ * The movement by which a count has missed a number. Whoever names one that seems to be gone has the piece in his hand: if
+ * no count has missed it, another one left unnamed.
+ */
+function missOf(db: Database, source: Source, line: Line, { serialId, serialNo }: Row): number | undefined {
+  const place = db.value<string | null>(`SELECT ${namedPlace} FROM SerialNo n WHERE serialId = ?`, serialId)
+  const last = lastNamed(db, serialId)
+  const isMissed = forgetAfter(db, serialId, last).status === serialStatus.out
+  refuseIf(place !== line.warehouseId || (isMissed && source.isCounted), `序列号${serialNo}不在库中`)
+  return isMissed ? last : undefined
+}
+
+/** Where a count stands, what it found or missed goes over to the document that tells later how that came about. */
+const passOn = (db: Database, { docId, type, busiDate }: Source, { lineId }: Line, flowId: number) =>
+  db.update('SerialFlow', { docId, lineId, type, busiDate }, { flowId })
 
 /** Whether a number went to a customer when it left, and not back to its supplier or elsewhere. */
 export const isSold = `EXISTS (SELECT 1 FROM Doc JOIN Custom ON customId = partnerId WHERE docId = (

@@ -3,7 +3,8 @@ import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { Question } from '../refusal.ts'
 import { now } from '../time.ts'
-import { draftFinds, foundSince, nextCount, sumOf, type Change, type Found } from './counted.ts'
+import { draftFinds, foundSince, nextCount, type Change, type Found } from './counted.ts'
+import { sumOf } from './countedBatches.ts'
 import type { Movement, Place } from './stock.ts'
 
 export type Decided = Extract<AfterCount, 'stands' | 'moves'>

@@ -23,7 +23,7 @@ const narrowed = ({ body }: Call, where: Where) =>
     .andIf(body.text('busiDateEnd').slice(0, 10), `m.busiDate < date(?, '+1 day')`)
 
 /** What a customer pays ahead for an order is told as what he owes less; what a supplier gets ahead, as a payment. */
-const isDeposit = `m.type = ${types.salePreOrder}`
+const isCustomersDeposit = `m.type = ${types.salePreOrder}`
 
 /**
  * Everything that changed a partner's balance, newest first: the balance is what these rows add up to. The discount of a
@@ -60,7 +60,7 @@ const partnerFlow = (
     return pageOf(db, body, {
       select: `m.moveId, iif(m.docId IS NULL, ?, m.busiDate) AS busiDate, m.type AS busiType, ${busiName},
         m.docId AS busiId, code AS busiCode,
-        iif(${isDeposit}, -m.paidAmt, m.arrearsAmt) / 1e4 AS arrearsAmt, iif(${isDeposit}, 0, m.paidAmt) / 1e4 AS ${paid},
+        iif(${isCustomersDeposit}, -m.paidAmt, m.arrearsAmt) / 1e4 AS arrearsAmt, iif(${isCustomersDeposit}, 0, m.paidAmt) / 1e4 AS ${paid},
         iif(m.type IN (${types.receipt}, ${types.payment}), m.discountAmt, coalesce(Doc.discountAmt, 0)) / 1e4 AS discountAmt`,
       selected: [partner.opened],
       from: 'PartnerMove m LEFT JOIN Doc USING (docId)',

@@ -1,6 +1,6 @@
 import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { scale } from '../body.ts'
-import { settleOpening } from '../documents/writeOffs.ts'
+import { settleOpening } from '../documents/settle.ts'
 import { changedColumns, keepOneDefault } from '../masterRecords.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'

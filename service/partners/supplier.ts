@@ -1,5 +1,5 @@
 import { concerned, writing, type Actions, type Call } from '../action.ts'
-import { settleOpening } from '../documents/writeOffs.ts'
+import { settleOpening } from '../documents/settle.ts'
 import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
 import { addPartner, balance, changePartner, narrow, supplierKind } from './partner.ts'
