@@ -126,7 +126,7 @@ export class User {
 }
 
 /** The flags of a user's roles by menu entry; what one of them allows is allowed. */
-export function menuFlags(db: Database, userId: string): { menuCode: string; menuValue: string }[] {
+function menuFlags(db: Database, userId: string): { menuCode: string; menuValue: string }[] {
   const flags = new Map<string, string>()
   const rows = db.all<{ menuCode: string; menuValue: string }>(
     `SELECT menuCode, menuValue FROM UserRole JOIN RoleMenu USING (roleId) WHERE userId = ? ORDER BY menuCode`,

@@ -71,7 +71,7 @@ function inRows(texts: string[], room: number, rows: number): string[] {
 }
 
 /** Thirteen digits of which the last one proves the others. */
-export function isEan13(code: string): boolean {
+function isEan13(code: string): boolean {
   if (!/^\d{13}$/.test(code)) return false
   const sum = [...code].reduce((sum, digit, i) => sum + Number(digit) * (i % 2 ? 3 : 1), 0)
   return sum % 10 === 0

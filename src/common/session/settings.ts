@@ -125,7 +125,7 @@ export const finishFirstStep = (step: keyof typeof firstSteps) =>
   writeSetting({ paramCode: 'Novice', paramName: '新手引导', ...placed('Novice', 2, firstSteps[step], '1') })
 
 /** How a change is told; "保存" or "修改" goes before it. */
-export const changeTexts = { done: '成功', failed: '设置失败' }
+const changeTexts = { done: '成功', failed: '设置失败' }
 
 /**
  * Turns a setting on or off, or sets it to a value, for the whole company. False when it was refused; the user is told
