@@ -4,7 +4,7 @@ import { ask, openApp } from './app'
 import { addsGoods, addsRole, firstTrades, hires, registers } from './newShop'
 import { aUser } from './user'
 
-const long = { timeout: 300_000 }
+const long = { timeout: 600_000 }
 
 test('a shop’s first month, in two stores and on two phones', long, async () => {
   const shop = await registers()

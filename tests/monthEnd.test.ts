@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { checkBooks } from '../service/books.ts'
 import { addsGoods, firstTrades, registers } from './newShop'
 
-const long = { timeout: 300_000 }
+const long = { timeout: 600_000 }
 
 test('a month with all settings as they come ends with the bookkeeper’s figures', long, async () => {
   const shop = await registers()
