@@ -5,11 +5,12 @@ import { types } from './recordTypes.ts'
 
 /**
  * The documents that a user may see. In a single store that is everything for the main account and for whoever may see
- * others' documents; all others see what they are in charge of.
+ * others' documents; where documents are approved, he sees those of his store among several, too. All others see what
+ * they are in charge of.
  */
 export function visibleDocuments(user: User, areApproved = false): Where {
-  if (!user.isMultiStore && user.seesOthersDocuments) return new Where('Doc.companyId = ?', user.companyId)
-  return ownDocuments(user, areApproved)
+  const seesAll = user.seesOthersDocuments && (areApproved || !user.isMultiStore)
+  return seesAll ? storeDocuments(user) : ownDocuments(user, areApproved)
 }
 
 /**

@@ -278,3 +278,18 @@ test('the people of one store neither read nor change what is another’s, whate
     for (const path of Object.keys(actions)) if (path.startsWith(`${kind.name}/`)) tries(path, docId)
   expect([...changed]).toEqual([])
 })
+
+test('who may see others’ documents finds the pre-orders of his own store, to approve them', () => {
+  const { ask, manager, hire, bill, second, productId, piece } = twoStores()
+  const [clerk, colleague] = ['000001000', '000000000'].map(pricePerm => hire(pricePerm, { pricePerm }))
+  const goods = { productId, productName: '矿泉水', skuId: 'water', productUnitId: piece }
+  const order = { saleType: 0, sysSaleOfferDetailList: [{ ...goods, offerCount: 2, offerPrice: 3 }] }
+  const { customId } = bill
+  ask('SaleOffer/Save', { ...order, customId })
+  const offerId = manager<string>('SaleOffer/Save', { ...order, ...second, customId })
+  expect(clerk!('SaleOffer/PageQuery').list).toMatchObject([{ offerId }])
+  expect(clerk!('Data/TodoCount')).toContainEqual({ typeCode: 'saleOfferAuditCount', count: 1 })
+  expect(colleague!('SaleOffer/PageQuery').list).toEqual([])
+  clerk!('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  expect(clerk!('SaleOffer/Detail', { offerId }).auditStatus).toBe(1)
+})

@@ -3,7 +3,14 @@ import type { Row } from '../database.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { User } from '../people/session.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { isOfOtherStore, isOfOwnOrder, moves, onlyStoreOf, readableDocuments } from '../scope.ts'
+import {
+  isOfOtherStore,
+  isOfOwnOrder,
+  moves,
+  onlyStoreOf,
+  readableDocuments,
+  visibleDocuments,
+} from '../scope.ts'
 import type { Doc } from './kind.ts'
 
 /** Online orders, debts, cash flow, reports and deposits: documents of every kind are opened out of them. */
@@ -27,16 +34,17 @@ export const readersOf = (right: Menu) => [right, ...leadToDocuments]
  */
 export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, docId: string): Doc {
   const { companyId, userId } = user
-  const readable = readableDocuments(user)
+  const [readable, approved] = [readableDocuments(user), visibleDocuments(user, true)]
   return found(
     db.one<Doc>(
       `SELECT * FROM Doc WHERE docId = ? AND type = ? AND companyId = ? AND (
-         ${readable} OR ? IN (createUserId, auditUserId) OR ${isOfOwnOrder}
+         ${readable} OR auditStatus IS NOT NULL AND ${approved} OR ? IN (createUserId, auditUserId) OR ${isOfOwnOrder}
          OR EXISTS (SELECT 1 FROM AuditRecord WHERE docId = Doc.docId AND auditUserId = ?))`,
       docId,
       type,
       companyId,
       ...readable.values,
+      ...approved.values,
       userId,
       userId,
       userId,
