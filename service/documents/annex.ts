@@ -1,7 +1,7 @@
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Right } from '../people/menus.ts'
 import { kindOf } from './kinds/index.ts'
-import { documentInReach, documentToChange } from './reach.ts'
+import { documentInReach, documentToChange, readersOf } from './reach.ts'
 import { customInReach, customToChange } from '../partners/custom.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -36,6 +36,7 @@ function holderInReach(call: Call, busiId: string, change?: Change): string {
   else {
     const { createUserId } = (change ? documentToChange : documentInReach)(call, type, busiId)
     const right = kindOf(type)?.right
+    refuseIf(right && !user.worksWith(readersOf(right)), '无此操作权限')
     if (right && change === 'removes' && createUserId !== user.userId)
       demand(`${right}.change`, `${right}.void`)
   }

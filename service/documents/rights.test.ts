@@ -195,3 +195,29 @@ test('a customer whom somebody may not see is not sold to, and no document opens
   ask('Custom/Update', { customId, belongUserId: sellerId })
   seller('Sale/Save', { ...bill, customId, sysSaleDetailList })
 })
+
+/** Who may see all documents, and works with these entries alone. */
+function clerkWith(pricePerm: string, ...menus: string[]) {
+  const at = shopWithSeller(pricePerm)
+  const [{ roleId }] = at.ask('Role/PageQuery').list
+  at.ask('RoleMenu/Save', { roleId, menuList: menus.map(menuId => ({ menuId, menuValue: '1111111111' })) })
+  return {
+    ...at,
+    goods: { productId: at.productId, productName: '矿泉水', skuId: 'water', productUnitId: at.piece },
+  }
+}
+
+test('what a purchase came to is told neither by the money that paid it nor by its pictures', () => {
+  const { ask, seller, bill, goods } = clerkWith('001001000', '40004')
+  const { classId } = ask('SupplierClass/RootQuery')
+  const supplierId = ask<string>('Supplier/Save', { supplierName: '水厂', classId })
+  const annexList = [{ relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' }]
+  const sysBuyDetailList = [{ ...goods, buyCount: 1, buyPrice: 7 }]
+  const buyId = ask<string>('Buy/Save', { ...bill, supplierId, inStatus: 1, annexList, sysBuyDetailList })
+  const payId = ask<string>('SupplierPay/Save', { supplierId, accountId: bill.accountId, payAmt: 7 })
+  expect(seller('SupplierPay/PageQuerForHx', { buyId }).list).toMatchObject([{ payId, hxAmt: null }])
+  expect(seller('SupplierPay/PageQuerForHx', { payId }).list).toMatchObject([{ buyId, hxAmt: 7 }])
+  expect(ask('Annex/List', { busiId: buyId })).toHaveLength(1)
+  expect(() => seller('Annex/List', { busiId: buyId })).toThrow('无此操作权限')
+})
+

@@ -1,5 +1,6 @@
 import { signedIn, writing, type Action, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
+import type { User } from '../people/session.ts'
 import { pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
@@ -14,9 +15,10 @@ type Named = [name: string, type: number]
 
 /**
  * What was written off with the document that the body names, whether it was paid or has paid for others: money, or with
- * `queryType` 1 goods and bills; money lists these alone. Records with a void document count no more.
+ * `queryType` 1 goods and bills; money lists these alone. Records with a void document count no more. On a bill the
+ * amounts tell what it came to, for who may see that.
  */
-const writtenOffWith = (money: Named, ...others: Named[]): Action =>
+const writtenOffWith = (seesBills: (user: User) => boolean, money: Named, ...others: Named[]): Action =>
   signedIn(call => {
     const { db, user, body } = call
     const all = [...others, money]
@@ -27,8 +29,9 @@ const writtenOffWith = (money: Named, ...others: Named[]): Action =>
     const listed = asked === money || body.flag('queryType') ? others : [money]
     const named = ([name, type]: Named) =>
       `iif(type = ${type}, docId, NULL) AS ${name}Id, iif(type = ${type}, code, NULL) AS ${name}Code`
+    const amt = asked === money || seesBills(user) ? 'amt / 1e4' : 'NULL'
     return pageOf(db, body, {
-      select: `${all.map(named).join(', ')}, amt / 1e4 AS hxAmt, hxDate`,
+      select: `${all.map(named).join(', ')}, ${amt} AS hxAmt, hxDate`,
       from: 'WriteOff JOIN Doc ON docId = iif(payerDocId = ?, billDocId, payerDocId)',
       joined: [id],
       where: new Where('payerDocId = ? OR billDocId = ?', id, id).and(
@@ -77,12 +80,14 @@ export const writeOffs: Actions = {
   }),
 
   'CustomReceive/PageQuerForHx': writtenOffWith(
+    () => true,
     ['receive', receipt],
     ['return', saleReturn],
     ['excha', exchange],
     ['sale', sale],
   ),
   'SupplierPay/PageQuerForHx': writtenOffWith(
+    user => user.seesBuyPrices,
     ['pay', payment],
     ['return', purchaseReturn],
     ['buy', purchase],
