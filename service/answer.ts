@@ -32,14 +32,18 @@ export async function answerSoon(...question: Question): Promise<unknown> {
   return run(typed?.password && (await hashPasswordAside(typed.password, typed.known, sender)))
 }
 
-/** What goods are bought for, and what a stocktaking gained and lost by that. */
-const buyPrices = ['buyPrice', 'surplusAmt', 'lostAmt']
+/** What a stocktaking gained and lost: pieces at what they cost on average. */
+const countedAmounts = ['surplusAmt', 'lostAmt']
 
 /**
  * Goods, their units and lines of documents all go out with their prices; no action has to remember whose eyes see them.
  */
 function asSeenBy(user: User, reply: unknown): unknown {
-  const hidden = new Set([...(user.seesBuyPrices ? [] : buyPrices), ...user.hiddenSalePrices])
+  const hidden = new Set([
+    ...(user.seesBuyPrices ? [] : ['buyPrice']),
+    ...(user.seesBuyPrices && user.seesCost ? [] : countedAmounts),
+    ...user.hiddenSalePrices,
+  ])
   return hidden.size ? hiding(hidden, reply) : reply
 }
 

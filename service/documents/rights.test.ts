@@ -221,3 +221,15 @@ test('what a purchase came to is told neither by the money that paid it nor by i
   expect(() => seller('Annex/List', { busiId: buyId })).toThrow('无此操作权限')
 })
 
+test('what a stocktaking found is worth what goods cost on average: who may not see that reads the pieces alone', () => {
+  const { ask, seller, bill, goods } = clerkWith('000011000', '30007')
+  const line = { ...goods, realCount: 31, currentCount: 30 }
+  const invtakId = ask<string>('Invtak/Save', { ...bill, editStatus: 1, sysInvtakDetailList: [line] })
+  expect(ask('Invtak/Detail', { invtakId }).surplusAmt).toBe(2)
+  const told = seller('Invtak/Detail', { invtakId })
+  expect(told).toMatchObject({
+    surplusAmt: null,
+    sysInvtakDetailList: [{ surplusCount: 1, surplusAmt: null }],
+  })
+})
+
