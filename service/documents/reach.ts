@@ -13,9 +13,10 @@ import {
 } from '../scope.ts'
 import type { Doc } from './kind.ts'
 
-/** Online orders, debts, cash flow, reports and deposits: documents of every kind are opened out of them. */
+/** Orders, debts, cash flow, reports and deposits: documents of every kind are opened out of them. */
 const leadToDocuments: Menu[] = [
   'shop',
+  'saleOffer',
   'receivable',
   'payable',
   'cashFlow',
