@@ -233,15 +233,19 @@ test('what a stocktaking found is worth what goods cost on average: who may not 
   })
 })
 
-test('who turns pre-orders reads and prints the sales that he has made of them, without the right to others', () => {
-  const { seller, bill, goods } = clerkWith('000000000', '10001')
+test('who turns pre-orders reads and prints the sales that he makes of them, and turns none that he may not see', () => {
+  const { ask, seller, bill, goods } = clerkWith('000000000', '10001')
   const order = { ...bill, sysSaleOfferDetailList: [{ ...goods, offerCount: 1, offerPrice: 3 }] }
-  const offerId = seller<string>('SaleOffer/Save', order)
-  seller('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
-  const [{ detailId }] = seller('SaleOffer/Detail', { offerId }).sysSaleOfferDetailList
-  const sysSaleDetailList = [{ ...goods, saleCount: 1, salePrice: 3, offerDetailId: detailId }]
-  const saleId = seller<string>('Sale/Save', { ...bill, offerId, receiveAmt: 3, sysSaleDetailList })
+  function turn(by: typeof ask) {
+    const offerId = by<string>('SaleOffer/Save', order)
+    by('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+    const [{ detailId }] = by('SaleOffer/Detail', { offerId }).sysSaleOfferDetailList
+    const sysSaleDetailList = [{ ...goods, saleCount: 1, salePrice: 3, offerDetailId: detailId }]
+    return seller<string>('Sale/Save', { ...bill, offerId, receiveAmt: 3, sysSaleDetailList })
+  }
+  const saleId = turn(seller)
   expect(seller('Sale/Detail', { saleId }).saleId).toBe(saleId)
   const printed = { printTemplateFilePath: 'Sale', printData: JSON.stringify({ saleId }) }
   expect(seller('CloudPrintBill/GenHtmlOrPdf', printed)).toMatch(/\.pdf$/)
+  expect(() => turn(ask)).toThrow('记录不存在')
 })

@@ -5,7 +5,7 @@ import { turnedCount } from '../ledger/promised.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
-import { refuseOtherStore } from './reach.ts'
+import { documentInReach, refuseOtherStore } from './reach.ts'
 
 /** How much of an amount of pre-order `Doc` its valid bills have taken over. */
 export const used = (amount: 'depositAmt' | 'discountAmt' | 'otherFee') =>
@@ -26,12 +26,14 @@ export const sourceLineOf = ({ preOrder }: DocumentKind, sent: Body): number | n
 
 /** The order that a bill is turned from, with what is left of its deposit; null for all others. */
 export function sourceOf(
-  { db, user, body }: Call,
+  call: Call,
   { preOrder, shopOrders }: DocumentKind,
 ): (Doc & { leftDeposit: number }) | null {
+  const { db, user, body } = call
   const offerId = preOrder ? body.text('offerId') : ''
   const orderId = shopOrders && !offerId ? body.text('orderId') : ''
   if (!offerId && !orderId) return null
+  if (offerId) documentInReach(call, preOrder!, offerId)
   return found(
     db.one(
       `SELECT *, depositAmt - ${used('depositAmt')} AS leftDeposit FROM Doc WHERE docId = ? AND companyId = ? AND type = ?`,
@@ -39,7 +41,7 @@ export function sourceOf(
       user.companyId,
       offerId ? preOrder! : shopOrders!.type,
     ),
-    offerId ? '预订单不存在' : '订单不存在',
+    '订单不存在',
   )
 }
 
