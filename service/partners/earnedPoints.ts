@@ -20,18 +20,23 @@ const earnedToday = `
   SELECT lineId, CAST(round(amt * points / 1e4) AS INTEGER) AS points FROM earning WHERE points IS NOT NULL`
 
 const ofCustomer = 'FROM DocLine JOIN Doc USING (docId) WHERE skuId = ? AND partnerId = ? AND isWriteBack = 0'
-/** What one piece gave when the customer bought such goods last, and what all of them gave that he still has. */
+/** What one piece gave when the customer bought such goods last. */
 const gaveEach = `SELECT 1.0 * points / count / ratio ${ofCustomer} AND type = ${types.sale} AND giftFlag = 0 AND count > 0
   ORDER BY busiDate DESC, lineId DESC LIMIT 1`
-const gaveInAll = `SELECT coalesce(sum(iif(type = ${types.sale}, points, -points)), 0) ${ofCustomer}
+/** How many of them he still has, and what all of these gave. */
+const stillHas = `SELECT total(iif(type = ${types.sale}, count, -count) * ratio) AS pieces,
+    coalesce(sum(iif(type = ${types.sale}, points, -points)), 0) AS gave ${ofCustomer}
   AND type IN (${types.sale}, ${types.saleReturn})`
 
-/** The points that go back with a line of goods; of several such lines, the first ones take theirs first. */
-const gaveBefore = (db: Database, partnerId: string, { skuId, count, ratio }: Row): number =>
-  Math.min(
-    Math.round(db.value(gaveEach, skuId, partnerId) * count * ratio),
-    Math.max(db.value(gaveInAll, skuId, partnerId), 0),
-  )
+/**
+ * The points that go back with a line of goods; of several such lines, the first ones take theirs first. With the last
+ * pieces goes all that is left, whatever each of them gave.
+ */
+function gaveBefore(db: Database, partnerId: string, { skuId, count, ratio }: Row): number {
+  const { pieces, gave } = db.one(stillHas, skuId, partnerId)!
+  const all = Math.max(gave, 0)
+  return pieces > 0 ? Math.min(Math.round(db.value(gaveEach, skuId, partnerId) * count * ratio), all) : all
+}
 
 /**
  * A customer gains points with goods that he buys. With goods that come back he loses those that they gave, whatever they

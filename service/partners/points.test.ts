@@ -76,6 +76,18 @@ test('points come with goods, go with returns and exchanges, and keep the rule o
   expect(checkBooks(db)).toEqual([])
 })
 
+test('nobody keeps points of goods that he has brought back, though he bought some of them when they gave none', () => {
+  const { sell, line, earns, bringsBack, has } = club()
+  earns(2)
+  sell([line(10, 3)])
+  earns(null)
+  sell([line(1, 3)])
+  bringsBack(1)
+  expect(has()[3]).toBe(60)
+  bringsBack(10)
+  expect(has()[3]).toBe(0)
+})
+
 test('strangers have no points: none of them could spend what the others earned', () => {
   const { ask, bill, line, earns } = club()
   const stranger = ask('Custom/PageQuery', { isDefault: 1 }).list[0].customId
