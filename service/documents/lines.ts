@@ -114,6 +114,15 @@ const comboOf = ({ db, user }: Call, sent: Body): string | null =>
     user.companyId,
   ) ?? null
 
+const toCents = (amount: number) => Math.round(amount / 100) * 100
+const taxOn = (amt: number, taxRate: number) => toCents((amt * taxRate) / scale / 100)
+
+/** What so many come to at this price, with tax. */
+export function worthAt({ price, taxRate }: Pick<DocLine, 'price' | 'taxRate'>, count: number): number {
+  const amt = toCents((count * price) / scale)
+  return amt + taxOn(amt, taxRate)
+}
+
 /** A line is worth count times price, but for the cents by which a typed amount was rounded to a price. */
 function amountsFrom(
   { price: priceField, amt: amtField, taxed }: LineKind,
@@ -125,11 +134,11 @@ function amountsFrom(
   refuseIf(price < 0, `${name}：商品单价不能为负数`)
   const worth = (count * price) / scale
   refuseIf(worth > 100_000_000_000 * scale, `${name}：金额过大，请核对`)
-  const amt = (amtField ? sent.money(amtField) : null) ?? Math.round(worth / 100) * 100
+  const amt = (amtField ? sent.money(amtField) : null) ?? toCents(worth)
   const rounding = 100 + Math.round((count / scale) * 50)
   refuseIf(Math.abs(amt - worth) > rounding, `${name}：金额与数量、单价不符，请核对`)
   const taxRate = (taxed && sent.amount('taxRate')) || 0
-  const taxAmt = taxed ? (sent.money('taxAmt') ?? Math.round((amt * taxRate) / scale / 10_000) * 100) : 0
+  const taxAmt = taxed ? (sent.money('taxAmt') ?? taxOn(amt, taxRate)) : 0
   refuseIf(taxAmt < 0 || taxRate < 0, `${name}：税额不能为负数`)
   return { price, amt, taxRate, taxAmt, realAmt: amt + taxAmt }
 }

@@ -2,7 +2,8 @@ import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
-import type { ShopOrders } from './kind.ts'
+import type { DocLine, ShopOrders } from './kind.ts'
+import { worthAt } from './lines.ts'
 import { refuseOtherStore } from './reach.ts'
 
 /** The customers that a shopper is bound to, the first one first; null where there is none. */
@@ -54,20 +55,15 @@ const reopenOrder = ({ db }: Call, docId: string) =>
   db.update('ShopOrder', { orderStatus: 2 }, { docId, orderStatus: 4 })
 
 /**
- * What an online payment has paid of the goods that leave now: at the prices of the order, whatever the bill asks for them,
- * and never more than is left of it. Null where nobody has paid yet.
+ * What an online payment has paid of the goods that leave now: as much as they come to at the prices of the order, whatever
+ * the bill asks for them. Null where nobody has paid yet.
  */
 function paidOnline({ db }: Pick<Call, 'db'>, order: Row, lines: Row[]): number | null {
   if (!isPaidOnline({ db }, order.docId)) return null
-  const worth = lines.reduce((sum, { sourceLineId, count }) => {
-    const ordered = db.one('SELECT realAmt, count FROM DocLine WHERE lineId = ?', sourceLineId)
-    return sum + (ordered ? Math.round((ordered.realAmt * (count / ordered.count)) / 100) * 100 : 0)
+  return lines.reduce((sum, { sourceLineId, count }) => {
+    const ordered = db.one<DocLine>('SELECT price, taxRate FROM DocLine WHERE lineId = ?', sourceLineId)
+    return sum + (ordered ? worthAt(ordered, count) : 0)
   }, 0)
-  const used = db.value<number>(
-    'SELECT coalesce(sum(paidAmt), 0) FROM Doc WHERE sourceId = ? AND isWriteBack = 0',
-    order.docId,
-  )
-  return Math.max(Math.min(worth, order.goodsAmt - used), 0)
 }
 
 /** Orders of the online shop, as a kind of document names them that can be turned from them. */

@@ -133,6 +133,32 @@ test('an order that was paid online pays for what is delivered, at its own price
   expect(checkBooks(db)).toEqual([])
 })
 
+test('who has paid online owes no cent, however his taxed goods are delivered', () => {
+  const { ask, bind, place, detail, move, sell, line, customId, piece } = onlineShop()
+  bind()
+  const taxed = { taxRate: 13 }
+  const orderId = place({
+    payType: 3,
+    payOrderStatus: 'PAID',
+    storeOrderDetailList: [
+      { skuId: 'water', productUnitId: piece, orderCount: 2, orderPrice: 7.42, ...taxed },
+      { skuId: 'water', productUnitId: piece, orderCount: 0.2, orderPrice: 7.14, ...taxed },
+    ],
+  })
+  move(orderId, 2)
+  const [bottles, weighed] = detail(orderId).storeOrderDetailList
+  for (const [{ detailId, orderPrice }, count] of [
+    [bottles, 1],
+    [weighed, 0.1],
+    [weighed, 0.1],
+  ]) {
+    const sold = line(count, orderPrice, { ...taxed, saleAmt: null, orderDetailId: detailId })
+    const { openAmt, receiveAmt } = ask('Sale/Detail', { saleId: sell([sold], { orderId }) })
+    expect([openAmt, receiveAmt > 0]).toEqual([0, true])
+  }
+  expect(ask('Custom/Detail', { customId }).totalAmt).toBe(0)
+})
+
 test('staff accept and deliver; what is given up, as a whole or in part, is for the main account', () => {
   const { ask, as, bind, place, turn, db } = onlineShop()
   bind()

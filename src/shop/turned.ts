@@ -1,10 +1,10 @@
 import { $appUrl } from '@/common/request/appUrl'
-import { decimal, round, sum, toNumber } from '@/common/values/numbers'
+import { sum, toNumber } from '@/common/values/numbers'
 import type { OpenDocument } from '@/documents/document'
 import type { DocumentKind } from '@/documents/kind'
 import { sale } from '@/documents/kinds/sale'
 import { turnedSale } from '@/documents/kinds/salePreOrder/turned'
-import { difference } from '@/documents/money'
+import { difference, lineAmounts } from '@/documents/money'
 import type { Source, TurnedKind } from '@/documents/turning/turn'
 import { customOf, isPaid, type SavedShopOrder, type ShopOrderLine } from './order'
 
@@ -24,7 +24,7 @@ export const shopOrders: Source<SavedShopOrder, ShopOrderLine> = {
   rest: order => ({ ...order, ...customOf(order), discountAmt: 0, otherFee: 0 }),
 }
 
-/** What was paid online for the goods of a bill: their part of the order, at its prices. */
+/** What was paid online for the goods of a bill: as much as they come to at the prices of the order. */
 function paidOnline({ kind, lines }: OpenDocument): number {
   const { order } = kind as TurnedKind<SavedShopOrder>
   if (!isPaid(order)) return 0
@@ -32,9 +32,7 @@ function paidOnline({ kind, lines }: OpenDocument): number {
     lines.map(({ count, sends }) => {
       const { orderDetailId } = sends as { orderDetailId: string }
       const ordered = order.storeOrderDetailList.find(({ detailId }) => detailId === orderDetailId)
-      return ordered
-        ? round(decimal(ordered.realAmt).times(decimal(count)).div(decimal(ordered.orderCount)))
-        : 0
+      return ordered ? lineAmounts({ ...ordered, count, price: ordered.orderPrice }).realAmt : 0
     }),
   )
 }
