@@ -63,6 +63,10 @@ const discountOf = ({ price, discountAmt }: ReadLine): Facts => {
   ]
 }
 
+/** A copy is no delivery of that order: whoever writes it thus sends the goods twice. */
+const whereToDeliver = ({ orderCode }: SavedSale) =>
+  orderCode === null ? '' : '商品重新待发货，重开请到网店订单里发货'
+
 export const saleDetail: DetailKind<SavedSale> = {
   title: '销售单详情',
   busiType: $businessType.Sale,
@@ -154,7 +158,7 @@ export const saleDetail: DetailKind<SavedSale> = {
 
   bar: [print(saleSlip), { text: '分享', run: ({ doc }) => shareSale(doc) }],
   actions: doc => [
-    doc.isWriteBack === 0 && makeVoid('sale.void', $appUrl.URL_Sale_WriteBack),
+    doc.isWriteBack === 0 && makeVoid('sale.void', $appUrl.URL_Sale_WriteBack, undefined, whereToDeliver),
     {
       text: '复制',
       right: 'sale.add',
