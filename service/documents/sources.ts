@@ -24,11 +24,11 @@ export const isShopOrder = ({ shopOrders }: DocumentKind, source: Doc | null) =>
 export const sourceLineOf = ({ preOrder }: DocumentKind, sent: Body): number | null =>
   (preOrder && (sent.whole('offerDetailId') || sent.whole('orderDetailId'))) || null
 
-/** The order that a bill is turned from, with what is left of its deposit; null for all others. */
-export function sourceOf(
-  call: Call,
-  { preOrder, shopOrders }: DocumentKind,
-): (Doc & { leftDeposit: number }) | null {
+/** An order, with what its bills have taken over of the amounts on the whole of it. */
+type Source = Doc & { leftDeposit: number; usedDiscountAmt: number; usedOtherFee: number }
+
+/** The order that a bill is turned from; null for all others. */
+export function sourceOf(call: Call, { preOrder, shopOrders }: DocumentKind): Source | null {
   const { db, user, body } = call
   const offerId = preOrder ? body.text('offerId') : ''
   const orderId = shopOrders && !offerId ? body.text('orderId') : ''
@@ -36,7 +36,8 @@ export function sourceOf(
   if (offerId) documentInReach(call, preOrder!, offerId)
   return found(
     db.one(
-      `SELECT *, depositAmt - ${used('depositAmt')} AS leftDeposit FROM Doc WHERE docId = ? AND companyId = ? AND type = ?`,
+      `SELECT *, depositAmt - ${used('depositAmt')} AS leftDeposit, ${used('discountAmt')} AS usedDiscountAmt,
+         ${used('otherFee')} AS usedOtherFee FROM Doc WHERE docId = ? AND companyId = ? AND type = ?`,
       offerId || orderId,
       user.companyId,
       offerId ? preOrder! : shopOrders!.type,
@@ -45,18 +46,23 @@ export function sourceOf(
   )
 }
 
-function refuseUnapproved({ user }: Call, preOrder: Doc, bill: Doc): void {
+function refuseUnapproved({ user, body }: Call, preOrder: Source, bill: Doc): void {
   refuseOtherStore(user, preOrder)
   refuseIf(preOrder.isWriteBack, '预订单已作废')
   refuseIf(preOrder.auditStatus !== 1, '预订单未审核')
   refuseIf(preOrder.partnerId !== bill.partnerId, '往来单位与预订单不一致')
+  // A colleague's bill may have the discount and the fee already, which are agreed on once for the whole order.
+  const isRead = (['usedDiscountAmt', 'usedOtherFee'] as const).every(
+    amount => (body.money(amount) ?? preOrder[amount]) === preOrder[amount],
+  )
+  refuseIf(!isRead, '此单另有转单或作废，请核对优惠和其他费用')
 }
 
 /** Nobody turns what was not approved, more than was ordered, or a deposit that is used up: also from two phones at once. */
 export function refuseTooMuch(
   call: Call,
   kind: DocumentKind,
-  source: (Doc & { leftDeposit: number }) | null,
+  source: Source | null,
   doc: Doc,
   lines: Line[],
 ): void {

@@ -201,6 +201,21 @@ test('a changed order is the same one with new amounts, and keeps its pictures',
   expect(checkBooks(db)).toEqual([])
 })
 
+test('discount and fee of an order are not taken over twice, by two phones at once', () => {
+  const { ask, order, detail, turn } = shopWithOrders()
+  const offerId = ask<string>(
+    'SaleOffer/Save',
+    order({ otherFee: 6, discountAmt: 3, handleAmt: 33, depositAmt: 0 }),
+  )
+  ask('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
+  const { usedDiscountAmt, usedOtherFee } = detail(offerId)
+  const read = { usedDiscountAmt, usedOtherFee }
+  const saleId = turn(offerId, 4, 0, { otherFee: 6, discountAmt: 3, ...read })
+  expect(() => turn(offerId, 4, 0, { otherFee: 6, discountAmt: 3, ...read })).toThrow('请核对优惠和其他费用')
+  ask('Sale/WriteBack', { saleIds: saleId })
+  turn(offerId, 4, 0, { otherFee: 6, discountAmt: 3, ...read })
+})
+
 test('what is left of a deposit is paid back with the last bill', () => {
   const { db, ask, order, detail, turn, figures } = shopWithOrders()
   const offerId = ask<string>('SaleOffer/Save', order({ depositAmt: 30 }))

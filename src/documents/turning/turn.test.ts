@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import { refreshLines } from '../copy'
-import { figures } from '../document'
+import { figures, type OpenDocument } from '../document'
 import { depositFits, preOrders } from '../kinds/preOrder/turning'
 import { ofCustomers } from '../kinds/salePreOrder/side'
 import { turnedSale } from '../kinds/salePreOrder/turned'
@@ -11,6 +11,10 @@ import { turn } from './turn'
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 
 const orderLine = { skuId: 's', productName: '猪肉', unitName: 'kg', ratio: 1, giftFlag: 0, offerPrice: 30 }
+/** As the page does, again and again, until somebody types another amount. */
+const takeOver = (bill: OpenDocument) => {
+  for (const left of preOrders(ofCustomers).amounts!) Object.assign(bill, left(bill))
+}
 const billOf = (sysSaleOfferDetailList: object[]) =>
   turn(preOrders(ofCustomers), turnedSale, { sysSaleOfferDetailList } as never)
 
@@ -45,28 +49,30 @@ test('goods are delivered as they were ordered after they were taken off sale an
   expect(bill.lines).toMatchObject([{ count: 5, ratio: 4, avalidCount: 3, isExpiry: 1, price: 30 }])
 })
 
-test('what a colleague has turned meanwhile is read anew, and the last bill pays back what is left of the deposit', async () => {
-  const order = (turnSaleCount: number, usedDepositAmt: number) => ({
+test('what a colleague has turned meanwhile is read anew: the fee is paid once, and the last bill pays back what is left of the deposit', async () => {
+  const order = (turnSaleCount: number, usedDepositAmt: number, usedOtherFee: number) => ({
     depositAmt: 200,
     usedDepositAmt,
+    otherFee: 15,
+    usedOtherFee,
     sysSaleOfferDetailList: [{ ...orderLine, detailId: '1', offerCount: 8, turnSaleCount }],
   })
-  const source = preOrders(ofCustomers)
-  const bill = turn(source, turnedSale, order(0, 0) as never)
-  expect(source.deposit!(bill)).toBe(200)
+  const bill = turn(preOrders(ofCustomers), turnedSale, order(0, 0, 0) as never)
+  const amounts = () => {
+    takeOver(bill)
+    return [bill.depositAmt, bill.otherFee, figures(bill).due]
+  }
+  expect(amounts()).toEqual(['200.00', '15', 55])
   bill.lines[0]!.count = 5
-  expect(source.deposit!(bill)).toBe(150)
+  expect(amounts()).toEqual(['165.00', '15', 0])
 
-  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: order(7, 120) } as never)
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: order(7, 120, 15) } as never)
   await bill.kind.readAnew!(bill)
   expect(bill.lines).toMatchObject([{ count: 1, most: 1 }])
-  expect(source.deposit!(bill)).toBe(80)
-  expect(figures(bill).due).toBe(30)
+  expect(amounts()).toEqual(['80.00', '', -50])
+  expect(depositFits(bill)).toBe(true)
   bill.depositAmt = 30
   expect(depositFits(bill)).toBe(false)
-  bill.depositAmt = 80
-  expect(depositFits(bill)).toBe(true)
-  expect(figures(bill).due).toBe(-50)
 })
 
 /** Of 100 pieces at 10, with 90 % or 100 off: how many are turned, how many now, what was taken off, what is now. */
@@ -97,13 +103,15 @@ test.each([
     ],
   ],
 ] as const)('of the discount on an order %s', (_, isRateAgreed, parts) => {
-  const source = preOrders(ofCustomers)
   for (const [turnSaleCount, count, usedDiscountAmt, discountAmt] of parts) {
     const line = { ...orderLine, offerPrice: 10, detailId: '1', offerCount: 100, turnSaleCount }
     const discount = { isRateAgreed, discountRate: 90, discountAmt: 100, usedDiscountAmt }
-    const bill = turn(source, turnedSale, { ...discount, sysSaleOfferDetailList: [line] } as never)
+    const bill = turn(preOrders(ofCustomers), turnedSale, {
+      ...discount,
+      sysSaleOfferDetailList: [line],
+    } as never)
     bill.lines[0]!.count = count
-    Object.assign(bill, source.discount!(bill))
+    takeOver(bill)
     expect(Number(figures(bill).discountAmt), `${count} after ${turnSaleCount}`).toBe(discountAmt)
   }
 })

@@ -7,7 +7,6 @@ import { documentFrom, type SavedBill, type SavedLine } from '../copy'
 import { paidAtFirst, type OpenDocument } from '../document'
 import type { DocumentKind, WireNames } from '../kind'
 import type { Line } from '../line'
-import type { BillDiscount } from '../money'
 
 export type SavedOrderLine = SavedLine & { detailId: string }
 
@@ -23,12 +22,10 @@ export interface Source<
   lineId: 'offerDetailId' | 'orderDetailId'
   /** How much of a line is turned so far. */
   turned: (line: OrderLine) => Numeric
-  /** The order as a further bill begins with it: its partner, and what is left of amounts on the whole of it. */
+  /** The order as a bill begins with it. */
   rest: (order: Order) => SavedBill
-  /** What is left of its deposit, as far as the bill can use it up. */
-  deposit?: (doc: OpenDocument) => number
-  /** The part of its discount that the bill begins with, as if somebody had typed it. */
-  discount?: (doc: OpenDocument) => Partial<BillDiscount>
+  /** Each amount on the whole of it, as far as the bill takes it over: as if somebody had typed it. */
+  amounts?: ((doc: OpenDocument) => Partial<OpenDocument>)[]
 }
 
 /** A bill that is turned from this order. */

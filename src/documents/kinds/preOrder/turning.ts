@@ -1,5 +1,5 @@
 import { refuse } from '@/common/page/refuse'
-import { sum, toNumber } from '@/common/values/numbers'
+import { fixed, sum, toNumber } from '@/common/values/numbers'
 import { figures, type OpenDocument } from '@/documents/document'
 import type { Check } from '@/documents/kind'
 import { billDiscount, difference, totals, type BillDiscount } from '@/documents/money'
@@ -18,22 +18,30 @@ export const preOrders = ({
   names: kind.names,
   lineId: 'offerDetailId',
   turned,
-  rest: order => ({
-    ...order,
-    discountAmt: difference(order.discountAmt, order.usedDiscountAmt),
-    // An earlier part may have cost more on the way than was agreed on.
-    otherFee: Math.max(difference(order.otherFee, order.usedOtherFee), 0),
-  }),
-  deposit: usableDeposit,
-  discount: agreedDiscount,
+  rest: order => order,
+  amounts: [usableDeposit, agreedDiscount, leftFee],
 })
+
+const orderOf = ({ kind }: OpenDocument) => (kind as TurnedKind<SavedPreOrder>).order
+
+/** An earlier part may have cost more on the way than was agreed on. */
+function leftFee(doc: OpenDocument) {
+  const { otherFee, usedOtherFee } = orderOf(doc)
+  return { otherFee: String(Math.max(difference(otherFee, usedOtherFee), 0) || '') }
+}
+
+/** What the bill knows of others out of its order: the service refuses it where a colleague has turned more since. */
+export function takenBefore(doc: OpenDocument) {
+  const { usedDiscountAmt, usedOtherFee } = orderOf(doc)
+  return { usedDiscountAmt, usedOtherFee }
+}
 
 /**
  * A rate that was agreed on holds for each part of the order, an amount is used up by the first ones. In all they get what
  * was agreed on, to the cent: the last part takes the rest.
  */
 function agreedDiscount(doc: OpenDocument): Partial<BillDiscount> {
-  const { order } = doc.kind as TurnedKind<SavedPreOrder>
+  const order = orderOf(doc)
   const left = difference(order.discountAmt, order.usedDiscountAmt)
   const byRate = { typed: 'discountRate', discountRate: toNumber(order.discountRate) } as const
   const part = billDiscount(totals(doc.lines).realAmt, { ...byRate, discountAmt: 0 }).discountAmt
@@ -47,11 +55,11 @@ export const leftDeposit = ({ kind }: OpenDocument) => {
 }
 
 /** What is left of the pre-order's deposit, as far as the bill can use it up; the last bill pays the rest back. */
-function usableDeposit(doc: OpenDocument): number {
+function usableDeposit(doc: OpenDocument) {
   const left = leftDeposit(doc)
-  if (isLast(doc)) return left
   const total = sum([figures(doc).discounted, doc.otherFee])
-  return Math.max(Math.min(left, total), 0)
+  const usable = isLast(doc) ? left : Math.max(Math.min(left, total), 0)
+  return { depositAmt: usable ? fixed(usable) : '' }
 }
 
 /** The last bill uses up what is left of the deposit, and pays back what it does not need: no later one could. */

@@ -1,5 +1,5 @@
 import type { DocumentKind } from '@/documents/kind'
-import { depositFits } from '../preOrder/turning'
+import { depositFits, takenBefore } from '../preOrder/turning'
 import { purchase } from '../purchase'
 import { atSuppliers } from './side'
 
@@ -31,6 +31,7 @@ export const turnedPurchase: DocumentKind = {
     copies: undefined,
   },
   checks: [depositFits],
+  sends: takenBefore,
   routes: { ...purchase.routes, cart: atSuppliers.pages.turn, form: '/pages/stockModule/preOrder/TurnAdd' },
   flags: [...purchase.flags, 'isPreOrderAdd'],
 }

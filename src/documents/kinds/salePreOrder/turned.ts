@@ -1,6 +1,6 @@
 import { pricedFields } from '@/documents/cart/traits'
 import type { DocumentKind } from '@/documents/kind'
-import { depositFits } from '../preOrder/turning'
+import { depositFits, takenBefore } from '../preOrder/turning'
 import { sale } from '../sale'
 import { ofCustomers } from './side'
 
@@ -38,6 +38,7 @@ export const turnedSale: DocumentKind = {
     total: '合计：',
   },
   checks: [depositFits],
+  sends: takenBefore,
   routes: { ...sale.routes, cart: ofCustomers.pages.turn, form: '/pages/saleModule/salePre/TurnAdd' },
   flags: [...sale.flags, 'isDorefreshSalePer'],
 }
