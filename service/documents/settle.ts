@@ -1,11 +1,12 @@
 import type { Call } from '../action.ts'
 import type { Database } from '../database.ts'
-import { balance, customKind, supplierKind } from '../partners/partner.ts'
+import { customKind, supplierKind } from '../partners/partner.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
 import { types } from '../recordTypes.ts'
 import { now } from '../time.ts'
 import type { Doc } from './kind.ts'
 import { leftAmt, settled } from './open.ts'
+import { owedBesideOrders } from './sources.ts'
 
 const { saleReturn, exchange, receipt, purchaseReturn } = types
 
@@ -78,7 +79,10 @@ function settleOldest(call: Books, table: keyof typeof settled, partnerId: strin
   const bills = payers.length ? open([...billTypes, goodsBack], 'left to pay') : []
   if (!bills.length) return
   const kind = kinds[table]
-  const owed = db.value<number>(`SELECT ${balance(kind)} FROM ${table} p WHERE ${kind.stem}Id = ?`, partnerId)
+  const owed = db.value<number>(
+    `SELECT ${owedBesideOrders(kind)} FROM ${table} p WHERE ${kind.stem}Id = ?`,
+    partnerId,
+  )
   settle(db, payers, bills, isOne, bills.reduce((sum, bill) => sum + bill.open, 0) - Math.max(owed, 0))
 }
 

@@ -2,6 +2,8 @@ import type { Call } from '../action.ts'
 import { scale, type Body } from '../body.ts'
 import type { Database } from '../database.ts'
 import { turnedCount } from '../ledger/promised.ts'
+import { balance, type Kind } from '../partners/partner.ts'
+import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import type { Line } from './lines.ts'
@@ -10,6 +12,11 @@ import { documentInReach, refuseOtherStore } from './reach.ts'
 /** How much of an amount of pre-order `Doc` its valid bills have taken over. */
 export const used = (amount: 'depositAmt' | 'discountAmt' | 'otherFee') =>
   `(SELECT coalesce(sum(bill.${amount}), 0) FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0)`
+
+/** What partner `p` owes when the deposits of his open orders are left aside: they pay for these goods, not for older debts. */
+export const owedBesideOrders = (kind: Kind) =>
+  `${balance(kind)} + (SELECT coalesce(sum(depositAmt - ${used('depositAmt')}), 0) FROM Doc WHERE partnerId = p.${kind.stem}Id
+     AND type IN (${types.salePreOrder}, ${types.purchasePreOrder}) AND isWriteBack = 0)`
 
 /** How far pre-order `Doc` was turned into bills: 0 not at all, 1 in part, 2 all of it. */
 export const turned = `CASE WHEN NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0) THEN 0

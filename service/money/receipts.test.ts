@@ -101,6 +101,20 @@ test('without write-off by hand, money settles the oldest sales first, money pai
   expect(checkBooks(db)).toEqual([])
 })
 
+test.each([true, false])(
+  'what a customer pays on his first debts stays there, though he has paid a deposit for an order (by hand: %s)',
+  isByHand => {
+    const { ask, bill, productId, piece, customId, receive, open, bySale } = counter()
+    bySale(isByHand)
+    ask('Custom/Update', { customId, initAmt: 50 })
+    const ordered = { productId, skuId: 'water', productUnitId: piece, offerCount: 10, offerPrice: 10 }
+    ask('SaleOffer/Save', { ...bill, depositAmt: 40, sysSaleOfferDetailList: [ordered] })
+    receive({ receiveAmt: 50 })
+    const { waitingReceipt } = ask('CustomReceivable/Reconciliation', { correspondingUnitId: customId })
+    expect([open(), waitingReceipt]).toEqual([[10, 20, 30], null])
+  },
+)
+
 test('a sale that is put right and dated as before is paid as before, with what had settled newer ones meanwhile', () => {
   const { ask, owed, receive, open, sell, line, db } = counter()
   receive({ receiveAmt: 10 })

@@ -1,8 +1,9 @@
 import { concerned, type Actions } from '../action.ts'
 import { receiptReaders } from '../documents/kinds/receipt.ts'
 import { isRefund, leftAmt, openAmt, owedAmt, unpaidAmt } from '../documents/open.ts'
+import { owedBesideOrders } from '../documents/sources.ts'
 import { customInReach } from '../partners/custom.ts'
-import { balance, customKind } from '../partners/partner.ts'
+import { customKind } from '../partners/partner.ts'
 import { types } from '../recordTypes.ts'
 import { visibleDocuments } from '../scope.ts'
 
@@ -39,7 +40,7 @@ export const reconciliation: Actions = {
     const waitingReceipt = db.one(
       `SELECT iif(? AND ${visible}, code, NULL) AS receiveCode FROM Doc
        WHERE partnerId = ? AND type = ${types.receipt} AND ${openAmt} > 0
-         AND (SELECT ${balance(customKind)} FROM Custom p WHERE customId = ?)
+         AND (SELECT ${owedBesideOrders(customKind)} FROM Custom p WHERE customId = ?)
            < (SELECT total(${unpaidAmt}) FROM Doc WHERE partnerId = ?)
        ORDER BY busiDate, docId`,
       Number(user.may(...receiptReaders)),
