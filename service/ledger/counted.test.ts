@@ -119,6 +119,18 @@ test('100 typed for 10, and the wrong batch: put right after a count, what was c
   booksAreRight()
 })
 
+test('goods that a count knew in a batch of another number were neither found nor lost', () => {
+  const { ask, sell, line, receive, count, stock, found, booksAreRight } = counting()
+  const wrong = receive(20, { expiryNo: 'B7' })
+  sell([line(35, 3)])
+  const counted = count(14)
+  ask('Instorage/WriteBack', { instorageIds: wrong })
+  receive(20, { expiryNo: 'B1' })
+  expect(stock()).toEqual({ B1: 14 })
+  expect(found(counted)).toEqual([15, 0, 2])
+  booksAreRight()
+})
+
 test('a bill of 30 that should have been one of 3 is made void and copied: what was counted between lies there', () => {
   const { ask, sell, line, count, stock, booksAreRight } = counting()
   const copiedId = sell([line(30, 3)])

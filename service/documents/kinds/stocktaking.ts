@@ -18,9 +18,13 @@ import { replaceDocument } from '../replace.ts'
 
 const [gain, loss] = [types.foundGoods, types.lostGoods]
 
-/** What the books gained or lost by a document, in yuan; one made void still tells what it was. */
-const worth = (type: number, name: string) =>
-  `(SELECT coalesce(sum(abs(costAmt)), 0) / 1e4 FROM StockMove WHERE docId = Doc.docId AND type = ${type}) AS ${name}`
+/**
+ * What was found (>), or lost (<), by a document is worth so much, in yuan; one made void still tells it. Goods that only
+ * lay in another batch are neither.
+ */
+const worth = (sign: '>' | '<', name: string) =>
+  `(SELECT total(amt) / 1e4 FROM (
+     SELECT abs(sum(costAmt)) AS amt FROM StockMove WHERE docId = Doc.docId GROUP BY lineId HAVING sum(count) ${sign} 0)) AS ${name}`
 
 /** What a counted line keeps beside its figures. */
 interface Found {
@@ -74,7 +78,7 @@ export const stocktaking: DocumentKind = {
     const isOwn = [opened, body.text('invtakCode')].includes(doc.code)
     return !!opened && !isOwn && '此草稿已在另一台手机上修改，请重新打开后再盘点'
   },
-  columns: `1 - Doc.isDraft AS editStatus, ${differs} AS invtakStatus, ${worth(gain, 'surplusAmt')}, ${worth(loss, 'lostAmt')}`,
+  columns: `1 - Doc.isDraft AS editStatus, ${differs} AS invtakStatus, ${worth('>', 'surplusAmt')}, ${worth('<', 'lostAmt')}`,
   asks: (where, body) => where.andIf(body.number('editStatus'), '1 - Doc.isDraft = ?'),
   actions: {
     'Invtak/BookList': allowed('stocktaking.add', books),
