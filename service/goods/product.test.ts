@@ -242,6 +242,31 @@ test('two people change the same goods: each writes what he changed, and the sam
   expect(list()[0].sysProductUnitList).toHaveLength(1)
 })
 
+test('goods that were ordered by the box stay counted in the unit that it was said to hold', () => {
+  const { db, ask, save, list, piece, box } = catalogue()
+  save({
+    unitList: [
+      { unitId: piece, isMain: 1 },
+      { unitId: box, ratio: 12 },
+    ],
+  })
+  const [{ productId }] = list()
+  const pack = ask<string>('Unit/Save', { unitName: '排' })
+  const countIn = (unitId?: string, former?: string) => () =>
+    ask('Product/Update', {
+      productId,
+      unitList: [
+        { unitId: former, isDel: 1 },
+        { unitId, isMain: 1 },
+      ],
+    })
+  countIn(pack, piece)()
+  const line = { productId, skuId: 'sku1', productUnitId: box, offerCount: 1 }
+  const customId = db.value<string>('SELECT customId FROM Custom')
+  ask('SaleOffer/Save', { customId, sysSaleOfferDetailList: [line] })
+  expect(countIn(piece, pack)).toThrow('该商品单位已使用，不可修改')
+})
+
 test('variants stand in the order of their values, whichever came first', () => {
   const { ask, save, list } = catalogue()
   save(crossed(2, 1))

@@ -17,13 +17,15 @@ export const unitsOf = (db: Database, productIds: string) =>
     productIds,
   )
 
-/** Stock is kept in the main unit and documents name theirs: such a unit can neither be exchanged nor taken away. */
+/**
+ * Documents name their unit, and say how many main units it held, in which stock is kept, too: such a unit can neither be
+ * exchanged nor taken away.
+ */
 export function isUnitUsed(db: Database, productId: string, unitId: string): boolean {
   return !!db.one(
-    `SELECT 1 FROM ProductSku s WHERE productId = ?1 AND (
-       EXISTS (SELECT 1 FROM DocLine WHERE skuId = s.skuId AND unitId = ?2)
-       OR EXISTS (SELECT 1 FROM StockMove WHERE skuId = s.skuId)
-         AND EXISTS (SELECT 1 FROM ProductUnit WHERE productId = ?1 AND unitId = ?2 AND isMain = 1))`,
+    `SELECT 1 FROM ProductSku s JOIN ProductUnit unit USING (productId) WHERE productId = ?1 AND unit.unitId = ?2 AND (
+       EXISTS (SELECT 1 FROM DocLine WHERE skuId = s.skuId AND (isMain OR unitId = ?2))
+       OR isMain AND EXISTS (SELECT 1 FROM StockMove WHERE skuId = s.skuId))`,
     productId,
     unitId,
   )
