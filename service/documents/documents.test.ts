@@ -238,7 +238,8 @@ test('a box that holds another number by now leaves, comes back and is delivered
   const invtakId = counted(0)
   expect(figures()).toMatchObject({ stock: 18, available: 6 })
 
-  ask('Product/Update', { productId, unitList: [{ unitId: box, ratio: 5, salePrice: 13 }] })
+  const unitList = [{ unitId: box, ratio: 5, salePrice: 13 }]
+  ask('Product/Update', { productId, productName: '苏打水', unitList })
   expect(ask('Sale/Detail', { saleId: sold }).sysSaleDetailList).toMatchObject([{ saleCount: 1, ratio: 12 }])
   expect(() => sell(boxes(1))).toThrow('矿泉水：单位换算率已修改')
   ask('Sale/BatchOutStorage', { saleIds: waiting })

@@ -59,7 +59,8 @@ function lineFrom(
     ),
     seen ? `${seen}：单位或规格已被修改，请删除后重新选择` : '商品或单位不存在',
   )
-  const name = goods.productName
+  // He knows the goods by the name that stands on the line.
+  const name = seen || goods.productName
   refuseIf(goods.isDel, `${name}：商品已删除`)
   const count = piecesFrom(sent, lineKind.count, `${name}：商品数量`) ?? 0
   refuseIf(count < 0, `${name}：商品数量不能为负数`)
@@ -70,14 +71,14 @@ function lineFrom(
     skuId,
     unitId,
   )
-  const ratio = ratioOf(kind, sent, goods, ordered)
+  const ratio = ratioOf(kind, sent, { ...goods, productName: name }, ordered)
   refuseIf((count / scale) * ratio > mostInMainUnit, `${name}：商品数量过大，请核对`)
   const line = {
     productId: goods.productId,
     skuId,
     unitId,
     ratio,
-    productName: sent.text('productName') || name,
+    productName: name,
     side: lineKind.side ? sent.flag(lineKind.side) : 0,
     count,
     ...amountsFrom(lineKind, sent, name, count),
