@@ -238,7 +238,19 @@ test('two people change the same goods: each writes what he changed, and the sam
     { unitId: piece, salePrice: 3, buyPrice: 1 },
     { unitId: box, salePrice: 20 },
   ])
+  // Who opened the goods when a box held 12, or when there was none, looks again once that is different.
+  const box12 = { unitId: box, before: { ratio: [12] } }
+  const isLate = (unit: object) => {
+    for (const path of ['Update', 'UpdatePrice'])
+      expect(() => ask(`Product/${path}`, { productId: water.productId, unitList: [unit] })).toThrow(
+        '重新打开',
+      )
+  }
+  isLate({ unitId: box, ratio: 6, before: { ratio: [0] } })
+  change({ unitList: [{ ...box12, ratio: 24 }] })
+  isLate({ ...box12, salePrice: 22 })
   change({ unitList: [{ unitId: box, isDel: 1 }] })
+  isLate({ ...box12, salePrice: 22 })
   expect(list()[0].sysProductUnitList).toHaveLength(1)
 })
 

@@ -6,7 +6,7 @@ import { addProduct, changeProduct, ownProduct } from './entry.ts'
 import { chosenGoods, ofSkus } from './filter.ts'
 import { pricesFrom } from './prices.ts'
 import { goodsRows, productColumns, skuRows } from './rows.ts'
-import { unitsOf } from './productUnits.ts'
+import { unitAsSeen, unitsOf } from './productUnits.ts'
 import { toldByCounts } from '../ledger/counted.ts'
 import { isOrdered, pickedUpCount } from '../ledger/promised.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
@@ -99,6 +99,7 @@ export const product: Actions = {
       ? (['ProductSku', 'skuId', 'skuList'] as const)
       : (['ProductUnit', 'unitId', 'unitList'] as const)
     for (const row of body.rows(list)) {
+      unitAsSeen(db, productId, row)
       const changed = db.update(table, pricesFrom(row), { productId, [key]: row.text(key) })
       refuseIf(!changed, '商品已变更，请重新打开')
     }

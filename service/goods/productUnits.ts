@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import { scale } from '../body.ts'
+import { scale, type Body } from '../body.ts'
 import type { Database, Row } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { piecesFrom } from './pieces.ts'
@@ -31,6 +31,21 @@ export function isUnitUsed(db: Database, productId: string, unitId: string): boo
   )
 }
 
+/**
+ * A unit as the goods have it. A price is that of so many pieces: who saw the box before a colleague has packed it anew, or
+ * taken it away, or added one of his own, looks again.
+ */
+export function unitAsSeen(db: Database, productId: string, unit: Body): Row | undefined {
+  const known = db.one(
+    'SELECT isMain, ratio FROM ProductUnit WHERE productId = ? AND unitId = ?',
+    productId,
+    unit.text('unitId'),
+  )
+  const seen = unit.before.texts('ratio').map(Number)
+  refuseIf(seen.length && !seen.includes((known?.ratio ?? 0) / scale), '商品已变更，请重新打开')
+  return known
+}
+
 /** What a unit costs unless told: as many times as much as the main unit. Who enters it may not see every price. */
 const pricesByRatio = (main: Row | undefined, ratio: number, names: readonly PriceName[] = priceNames) =>
   Object.fromEntries(names.map(name => [name, Math.round(((main?.[name] ?? 0) * ratio) / scale)]))
@@ -45,11 +60,7 @@ export function writeUnits({ db, body, user }: Call, productId: string): void {
   const unseen = priceNames.filter(name => !user.seesPrice(name))
   for (const { unit, unitId } of units) {
     const key = { productId, unitId }
-    const known = db.one(
-      'SELECT isMain, ratio FROM ProductUnit WHERE productId = ? AND unitId = ?',
-      productId,
-      unitId,
-    )
+    const known = unitAsSeen(db, productId, unit)
     const isMain =
       unit.flagIfSent('isMain') ??
       known?.isMain ??

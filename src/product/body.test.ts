@@ -71,7 +71,7 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
     ...nothing,
     unitList: [
       { unitId: '2', isDel: 1 },
-      { unitId: '1', salePrice: 0.13 },
+      { unitId: '1', salePrice: 0.13, before: { ratio: [1] } },
     ],
     skuList: [{ skuId: 's', isAnnex: 0, before: { pictures: ['1.png'] } }],
   })
@@ -79,13 +79,17 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
   const mended = sent(({ openingStock }) => (openingStock[1]!.initStock = '100'))
   expect(mended).toMatchObject({ initStockList: [{ warehouseId: 'store', initStock: 100, initPrice: 0.05 }] })
 
-  // It was sent with a slip in it, and no answer came: whether that price was kept or not, the old one is to hold.
+  // It was sent with slips in it, and no answer came: whether these were kept or not, what stood there is to hold.
   const slip = openProduct(saved)
   slip.units[0]!.salePrice = '125'
+  slip.units[1]!.ratio = '10'
   expect(changedProductBody(openProduct(saved), openProduct(saved), [slip])).toEqual({
     productId: 'p',
     ...nothing,
-    unitList: [{ unitId: '1', salePrice: 0.125 }],
+    unitList: [
+      { unitId: '1', salePrice: 0.125, before: { ratio: [1, 1] } },
+      { unitId: '2', ratio: 100, before: { ratio: [100, 10] } },
+    ],
   })
 })
 

@@ -144,10 +144,13 @@ export function changedProductBody(product: Product, opened: Product, unanswered
     ...changes(fields, befores),
     unitList: [
       ...[...formerUnits].map(unitId => ({ unitId, isDel: 1 })),
-      ...changedRows(
-        'unitId',
-        unitList,
-        befores.map(before => before.unitList),
+      ...asOpened(
+        changedRows(
+          'unitId',
+          unitList,
+          befores.map(before => before.unitList),
+        ),
+        [opened, ...unanswered],
       ),
     ],
     skuList: changedRows(
@@ -166,6 +169,16 @@ export function changedProductBody(product: Product, opened: Product, unanswered
     ...(opening.length && openingBody(product, opening)),
   }
 }
+
+/**
+ * Units go with how many pieces each held when the goods were opened, or sent without an answer, 0 where they had none: what
+ * is said of a box of 12 is not meant for one of 24.
+ */
+export const asOpened = <Row extends { unitId?: string }>(rows: Row[], befores: Pick<Product, 'units'>[]) =>
+  rows.map(row => {
+    const ratio = befores.map(({ units }) => units.find(({ unitId }) => unitId === row.unitId)?.ratio)
+    return { ...row, before: { ratio: ratio.map(toNumber) } }
+  })
 
 /** The fields of a record that are not what they were each time. */
 const changes = <T extends object>(now: T, befores: Partial<T>[]): Partial<T> =>
