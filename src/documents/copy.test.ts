@@ -9,6 +9,7 @@ import type { GoodsUnit } from './goods/goods'
 import { copySale } from './kinds/sale/copy'
 import type { SavedSale } from './kinds/sale/detail'
 import { stockIn } from './kinds/stockIn'
+import type { Batch } from './line'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({
@@ -50,7 +51,11 @@ const piece = unit('piece', '盒', 1)
 const box = unit('box', '箱', 12)
 
 /** A sale with these lines, copied while the catalogue and the shelves hold what is given. */
-async function copied(lines: SavedLine[], units: GoodsUnit[], { isWriteBack = 0, to = 'w1' } = {}) {
+async function copied(
+  lines: SavedLine[],
+  units: GoodsUnit[],
+  { isWriteBack = 0, to = 'w1', batch }: { isWriteBack?: number; to?: string; batch?: Batch } = {},
+) {
   const doc = copySale({
     saleId: 'old',
     warehouseId: 'w1',
@@ -65,6 +70,7 @@ async function copied(lines: SavedLine[], units: GoodsUnit[], { isWriteBack = 0,
     return { invStaus: true, returnData } as never
   })
   doc.warehouseId = to
+  if (batch) doc.lines[0]!.batch = batch
   await refreshLines(doc, 'w1')
   return doc.lines
 }
@@ -114,6 +120,12 @@ test('batch and serial numbers come out of a void sale only, and out of its own 
   expect(await tracked({ isWriteBack: 1 })).toEqual({ batch: 'e', serials: ['7', '8'] })
   expect(await tracked({ isWriteBack: 0 })).toEqual(none)
   expect(await tracked({ isWriteBack: 1, to: 'w2' })).toEqual(none)
+})
+
+test('what a chosen batch holds is told in pieces, too, once a box holds another number', async () => {
+  const batch = { expiryId: 'e', expiryNo: '20260501', avalidCount: 2.5 }
+  const [line] = await copied([saved()], [piece, unit('box', '箱', 24)], { batch })
+  expect(line).toMatchObject({ count: 24, batch: { avalidCount: 30 } })
 })
 
 test('without the catalogue the lines stand as they were saved', async () => {

@@ -179,7 +179,9 @@ function unitToday(
   const unit = units.length > 1 ? units.find(({ unitName }) => unitName === line.unitName) : units[0]
   if (!unit || unit.ratio === ratio) return unit
   if (opened || most !== undefined) return { ...unit, ratio }
-  line.count = decimal(line.count).times(ratio).round(4).toNumber()
+  const inPieces = (count: Numeric) => decimal(count).times(ratio).round(4).toNumber()
+  line.count = inPieces(line.count)
+  if (line.batch?.avalidCount) line.batch.avalidCount = inPieces(line.batch.avalidCount)
   if (line.decided && !('name' in line.decided))
     line.decided = { agreed: decimal(line.fullPrice).div(ratio).round(4).toNumber() }
   return units.find(({ isMain }) => isMain)
