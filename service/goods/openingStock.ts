@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import { type Body, scale } from '../body.ts'
+import { Body, scale } from '../body.ts'
 import type { Database, Row } from '../database.ts'
 import { enteredBatch } from '../ledger/batches.ts'
 import { enterSerials, forgetAfter } from '../ledger/serials.ts'
@@ -11,9 +11,11 @@ import { stockScope } from './stockScope.ts'
 
 /**
  * What lay in the warehouses before the goods were entered, with its cost, batches and serial numbers. A row that is sent
- * again takes the place of what stood there: a slip of the finger must not stay in the books for ever.
+ * again takes the place of what stood there: a slip of the finger must not stay in the books for ever. What it leaves out
+ * stays.
  */
-export function enterOpeningStock({ db, body, user }: Call, productId: string): void {
+export function enterOpeningStock(call: Call, productId: string): void {
+  const { db, body, user } = call
   const { companyId } = user
   const { isExpiry, isSerial } = db.one(
     'SELECT isExpiry, isSerial FROM Product WHERE productId = ?',
@@ -21,7 +23,9 @@ export function enterOpeningStock({ db, body, user }: Call, productId: string): 
   )!
   const placeOf = (row: Body) => `${row.text('skuId')} ${row.text('warehouseId')}`
   const batches = new Map(body.rows('expiryStockList').map(row => [placeOf(row), row]))
-  for (const row of body.rows('initStockList')) {
+  const former = new Map(openingStockOf(call, productId).map(row => [placeOf(new Body(row)), row]))
+  for (const sent of body.rows('initStockList')) {
+    const row = sent.over(former.get(placeOf(sent)) ?? {})
     const place = { skuId: row.text('skuId'), warehouseId: row.text('warehouseId') }
     const count = piecesFrom(row, 'initStock', '期初库存数量') ?? 0
     const inPrice = priceFrom(row, 'initPrice', '期初成本价')

@@ -365,6 +365,10 @@ test('opening stock that was entered wrongly is mended, with its cost and number
   ask('Product/Update', { productId, ...held('sku1', 10, 5) })
   expect(opening()).toMatchObject([{ initStock: 10, initPrice: 5 }])
   expect(ask('Stock/PageQuery').list).toMatchObject([{ realCount: 3, costAmt: 15 }])
+  // Two people put it right at once: one the cost, the other the count.
+  for (const figure of [{ initPrice: 4 }, { initStock: 12 }, { initStock: 10 }, { initPrice: 5 }])
+    ask('Product/Update', { productId, initStockList: [{ skuId: 'sku1', warehouseId, ...figure }] })
+  expect(opening()).toMatchObject([{ initStock: 10, initPrice: 5 }])
   expect(() => ask('Product/Update', { productId, ...held('sku1', 6, 5) })).toThrow('少于已出库的数量')
 
   save({ isSerial: 1, skuList: [{ skuId: 'watch', upStatus: 1 }], ...held('watch', 2, 5, ['W1', 'W2']) })

@@ -77,7 +77,8 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
   })
 
   const mended = sent(({ openingStock }) => (openingStock[1]!.initStock = '100'))
-  expect(mended).toMatchObject({ initStockList: [{ warehouseId: 'store', initStock: 100, initPrice: 0.05 }] })
+  expect(mended).toMatchObject({ initStockList: [{ warehouseId: 'store', initStock: 100 }] })
+  expect(mended).not.toHaveProperty('initStockList.0.initPrice')
 
   // It was sent with slips in it, and no answer came: whether these were kept or not, what stood there is to hold.
   const slip = openProduct(saved)

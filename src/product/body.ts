@@ -1,7 +1,7 @@
 import { seenPrices } from '@/common/trade/prices'
 import { addDays } from '@/common/values/dates'
 import { toNumber } from '@/common/values/numbers'
-import { changedOpening } from './openingStock'
+import { changedOpening, place } from './openingStock'
 import { hasSerials, hasSkuCodes, type OpeningStock, type Prices, type Product } from './product'
 
 /** Prices that the user may not see are the service's to keep, and to begin with. */
@@ -73,19 +73,26 @@ function common(product: Product) {
   }
 }
 
-function openingBody(product: Product, rows: OpeningStock[]) {
+const figures = ({ initStock, initPrice }: Partial<OpeningStock> = {}) => ({
+  initStock: toNumber(initStock),
+  initPrice: toNumber(initPrice),
+})
+
+/** Of the count and the cost, what was not changed is left out: a colleague may have put it right meanwhile. */
+function openingBody(
+  product: Product,
+  rows: OpeningStock[],
+  befores: Pick<Product, 'openingStock'>[] = [{ openingStock: [] }],
+) {
   const productUnitId = product.units[0]!.unitId
-  const stock = ({ warehouseId, skuId, initStock }: OpeningStock) => ({
-    warehouseId,
-    skuId,
-    productUnitId,
-    initStock: toNumber(initStock),
-  })
+  const former = (row: OpeningStock) =>
+    befores.map(({ openingStock }) => figures(openingStock.find(other => place(other) === place(row))))
+  const placed = ({ warehouseId, skuId }: OpeningStock) => ({ warehouseId, skuId, productUnitId })
   return {
     initStockList: rows.map(row => ({
-      ...stock(row),
+      ...placed(row),
+      ...changes(figures(row), former(row)),
       isDel: 0,
-      initPrice: toNumber(row.initPrice),
       serialInitNoArray: hasSerials(product) ? row.serials : [],
     })),
     expiryStockList: rows.flatMap(row => {
@@ -94,7 +101,7 @@ function openingBody(product: Product, rows: OpeningStock[]) {
       // Goods that were given their shelf life after the batch was entered have it all the same.
       const days = toNumber(validDayNum || product.validDayNum)
       return {
-        ...stock(row),
+        ...placed(row),
         expiryNo,
         productDate,
         validDayNum: days,
@@ -121,8 +128,9 @@ export function newProductBody(product: Product) {
  */
 export function changedProductBody(product: Product, opened: Product, unanswered: Product[] = []) {
   const { unitList, skuList, specValList, skuSepcValList, annexList, ...fields } = common(product)
-  const befores = [opened, ...unanswered].map(common)
-  const opening = changedOpening(product, [opened, ...unanswered])
+  const forms = [opened, ...unanswered]
+  const befores = forms.map(common)
+  const opening = changedOpening(product, forms)
   const picturesOf = (list: typeof annexList, id: string) =>
     JSON.stringify(list.filter(({ skuId }) => skuId === id))
   const repictured = new Set(
@@ -150,7 +158,7 @@ export function changedProductBody(product: Product, opened: Product, unanswered
           unitList,
           befores.map(before => before.unitList),
         ),
-        [opened, ...unanswered],
+        forms,
       ),
     ],
     skuList: changedRows(
@@ -166,7 +174,7 @@ export function changedProductBody(product: Product, opened: Product, unanswered
     specValList: specValList.filter(({ isNew }) => !isNew),
     skuSepcValList: skuSepcValList.filter(({ isNew }) => !isNew),
     annexList: annexList.filter(({ skuId }) => repictured.has(skuId)),
-    ...(opening.length && openingBody(product, opening)),
+    ...(opening.length && openingBody(product, opening, forms)),
   }
 }
 

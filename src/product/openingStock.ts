@@ -5,7 +5,8 @@ export interface Warehouse {
   warehouseName: string
 }
 
-const place = ({ warehouseId, skuId }: Pick<OpeningStock, 'warehouseId' | 'skuId'>) => warehouseId + skuId
+export const place = ({ warehouseId, skuId }: Pick<OpeningStock, 'warehouseId' | 'skuId'>) =>
+  warehouseId + skuId
 
 /**
  * The opening stock of every SKU in a warehouse, in their order; its rows are made when the warehouse is first looked
