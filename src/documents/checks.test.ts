@@ -128,7 +128,7 @@ test.each([
 
 /** So many pieces lie there by now. */
 function holds(avalidCount: number, countedAt: string | null = null, mayHaveLeft = false) {
-  const unit = { unitId: 'u', unitName: '个', ratio: 1 }
+  const unit = { unitId: 'u', unitName: '个', ratio: 1, isMain: 1 }
   const sku = { skuId: 's', avalidCount, countedAt, mayHaveLeft, sysProductUnitList: [unit] }
   vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { list: [sku], total: 1 } } as never)
 }
@@ -154,6 +154,15 @@ test('goods that came in since they were picked can be sold, as many as there ar
   expect(await stockSuffices(doc)).toBe(true)
   doc.mayBeThere = false
   doc.lines[0]!.count = 2
+  expect(await stockSuffices(doc)).toBe(true)
+})
+
+test('a box that holds another number by now is looked at again, also where as many pieces cost the same', async () => {
+  holds(30)
+  const doc = saleOf({ unitId: 'box', ratio: 12, count: 2, price: 12, avalidCount: 0 })
+  expect(await stockSuffices(doc)).toBe(false)
+  expect(vi.mocked(toast).mock.lastCall?.[0]).toMatch(/^矿泉水：单价已更新/)
+  expect(doc.lines).toMatchObject([{ unitId: 'u', count: 24, price: 1 }])
   expect(await stockSuffices(doc)).toBe(true)
 })
 

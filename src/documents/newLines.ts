@@ -5,6 +5,7 @@ import { toast } from '@/shell/feedback'
 import { findLastPrices } from './cart/lastPrices'
 import type { OpenDocument } from './document'
 import type { Check } from './kind'
+import type { Line } from './line'
 import { findLocations } from './locations'
 import { lineAmounts } from './money'
 import { asksLastPrice } from './prices'
@@ -67,13 +68,14 @@ export const linesBegun: Check = async doc => {
   return isPriced && isOtherPriced
 }
 
-/** Reads what the lines cost. Asked later, it names the goods that cost something else by then. */
+/** Reads what the lines cost, and by which unit. Asked later, it names the goods of which that is something else by then. */
 export function readCosts(doc: OpenDocument): () => string[] {
   const lines = () => [...doc.lines, ...(doc.swappedFor?.lines ?? [])]
-  const read = new Map(lines().map(line => [line.id, lineAmounts(line).realAmt]))
+  const costOf = (line: Line) => `${lineAmounts(line).realAmt} ${line.unitId}`
+  const read = new Map(lines().map(line => [line.id, costOf(line)]))
   return () =>
     lines()
-      .filter(line => lineAmounts(line).realAmt !== read.get(line.id))
+      .filter(line => costOf(line) !== read.get(line.id))
       .map(goodsTitle)
 }
 
