@@ -69,10 +69,9 @@ export function valued(before: Balance, moves: Moved[]): (Balance & { costAmt: n
       if (!gap.count) gaps.shift()
     }
     held += rest
-    if (inAmt !== null)
-      price = left
-        ? Math.round((held / (Math.max(count, 0) + left)) * scale)
-        : Math.round((value / coming) * scale)
+    if (left && inAmt !== null) price = Math.round((held / (Math.max(count, 0) + left)) * scale)
+    // What a supplier gives on top does not tell what the next ones cost.
+    else if (inAmt) price = Math.round((inAmt / coming) * scale)
   }
 
   moves.forEach(({ count: moved, inAmt, isTransfer }, at) => {

@@ -87,6 +87,7 @@ test.each<[string, Story, costs: number[], price: number]>([
   ['what was sold before it came in costs what filled the gap', [[-100], [100, 400]], [-400, 400], 4],
   ['also where the shop thought to know a price', [[1, 2], [-3], [5, 20]], [2, -10, 20], 4],
   ['and where two deliveries fill it', [[-5], [3, 3], [4, 8]], [-7, 3, 8], 2],
+  ['but a gift on top does not tell what is sold next', [[-5], [2, 6], [1, 0], [-1]], [-6, 6, 0, -3], 3],
   [
     'a large delivery is worth what was paid, and so is each part of it',
     [[500_000, 120], [-100_000]],
