@@ -16,6 +16,8 @@ import { stockScope } from './stockScope.ts'
  */
 export function enterOpeningStock(call: Call, productId: string): void {
   const { db, body, user } = call
+  const entered = body.rows('initStockList')
+  if (!entered.length) return
   const { companyId } = user
   const { isExpiry, isSerial } = db.one(
     'SELECT isExpiry, isSerial FROM Product WHERE productId = ?',
@@ -24,7 +26,7 @@ export function enterOpeningStock(call: Call, productId: string): void {
   const placeOf = (row: Body) => `${row.text('skuId')} ${row.text('warehouseId')}`
   const batches = new Map(body.rows('expiryStockList').map(row => [placeOf(row), row]))
   const former = new Map(openingStockOf(call, productId).map(row => [placeOf(new Body(row)), row]))
-  for (const sent of body.rows('initStockList')) {
+  for (const sent of entered) {
     const row = sent.over(former.get(placeOf(sent)) ?? {})
     const place = { skuId: row.text('skuId'), warehouseId: row.text('warehouseId') }
     const count = piecesFrom(row, 'initStock', '期初库存数量') ?? 0
