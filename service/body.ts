@@ -5,6 +5,8 @@ type Json = null | boolean | number | string | Json[] | { [name: string]: Json }
 const longText = 500
 /** Amounts and counts are kept as whole numbers of 1/10000, so that sums are exact. */
 export const scale = 10_000
+/** An amount to the cent, half a cent up; below 0 as much as above. */
+export const toCents = (amount: number) => Math.sign(amount) * Math.round(Math.abs(amount) / 100) * 100
 const largest = 100_000_000_000
 /** A whole warehouse can be counted, and asked for, at once. */
 export const mostRows = 5000
@@ -117,7 +119,7 @@ export class Body {
   /** An amount of money, to the cent: a debt of less than that could never be paid. */
   money(name: string): number | null {
     const amount = this.amount(name)
-    return amount && Math.sign(amount) * Math.round(Math.abs(amount) / 100) * 100
+    return amount && toCents(amount)
   }
 
   /** A list of records; a single list field may hold at most `most` of them. */

@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import { scale, type Body } from '../body.ts'
+import { scale, toCents, type Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import { piecesFrom, priceFrom } from '../goods/pieces.ts'
 import { chosenBatch, enteredBatch } from '../ledger/batches.ts'
@@ -71,7 +71,7 @@ function lineFrom(
     skuId,
     unitId,
   )
-  const ratio = ratioOf(kind, sent, { ...goods, productName: name }, ordered)
+  const ratio = ratioOf(kind, sent, name, ordered?.ratio ?? goods.ratio)
   refuseIf((count / scale) * ratio > mostInMainUnit, `${name}：商品数量过大，请核对`)
   const line = {
     productId: goods.productId,
@@ -96,14 +96,10 @@ function lineFrom(
  * Main units in one unit of the line. The goods may have got another ratio since it was begun: what was ordered, or
  * counted in a stocktaking, stays as it was written, and everything else is looked at again before it is saved.
  */
-function ratioOf(kind: DocumentKind, sent: Body, { productName, ratio }: Row, ordered?: Row): number {
+function ratioOf(kind: DocumentKind, sent: Body, name: string, agreed: number): number {
   const seen = sent.amount('ratio')
   if (kind.counts && seen! > 0) return seen!
-  const agreed = ordered?.ratio ?? ratio
-  refuseIf(
-    seen !== null && seen !== agreed,
-    `${productName}：单位换算率已修改，请核对该商品，或删除后重新选择`,
-  )
+  refuseIf(seen !== null && seen !== agreed, `${name}：单位换算率已修改，请核对该商品，或删除后重新选择`)
   return agreed
 }
 
@@ -115,7 +111,6 @@ const comboOf = ({ db, user }: Call, sent: Body): string | null =>
     user.companyId,
   ) ?? null
 
-const toCents = (amount: number) => Math.round(amount / 100) * 100
 const taxOn = (amt: number, taxRate: number) => toCents((amt * taxRate) / scale / 100)
 
 /** What so many come to at this price, with tax. */

@@ -1,5 +1,5 @@
 import type { Call } from '../action.ts'
-import { scale } from '../body.ts'
+import { scale, toCents } from '../body.ts'
 import type { Database, Row } from '../database.ts'
 import { pieces } from '../ledger/pieces.ts'
 import { pickedUpPieces } from '../ledger/promised.ts'
@@ -73,7 +73,7 @@ function fetchGoods(db: Database, { docId, subType }: Row, line: Row, paid: Row[
     realAmt += worth
   }
   if (realAmt === line.realAmt) return true
-  const taxAmt = line.realAmt && Math.round((realAmt * line.taxAmt) / line.realAmt / 100) * 100
+  const taxAmt = line.realAmt && toCents((realAmt * line.taxAmt) / line.realAmt)
   const amt = realAmt - taxAmt
   const price = Math.round((amt * scale) / line.count)
   db.update('DocLine', { price, amt, taxAmt, realAmt }, { lineId: line.lineId })
@@ -111,7 +111,7 @@ function worthOf(db: Database, { storedDocId, lineId }: Row, fetched: number): n
     lines.find(line => line.lineId === lineId)!,
     fetched,
   )
-  return own === all ? left : Math.round((left * own) / all / 100) * 100
+  return own === all ? left : toCents((left * own) / all)
 }
 
 function spendMoney(db: Database, { docId: saleDocId, partnerId }: Row, { realAmt }: Row): void {

@@ -1,6 +1,6 @@
 import type { Cost } from '../../rules/lineCost.ts'
 import type { Call } from '../action.ts'
-import { scale } from '../body.ts'
+import { scale, toCents } from '../body.ts'
 import { comboPrices } from '../combos/onOffer.ts'
 import type { Row } from '../database.ts'
 import { hiding } from '../hidden.ts'
@@ -43,7 +43,7 @@ export function refuseOwnPrices(
   const own = beginnings(call, kind, doc, priced).map(costOf =>
     priced.find(record => {
       const { price, count, amt, giftFlag } = record
-      if (amt !== cents((price * count) / scale)) return true
+      if (amt !== toCents((price * count) / scale)) return true
       return !isAgreed(record) && (giftFlag || !isSameCost(costOf(record), record))
     }),
   )
@@ -122,9 +122,6 @@ export function withSeenAmounts<Reply>({ user }: Call, kind: DocumentKind, reply
     reply,
   ) as Reply
 }
-
-/** Prices and amounts that are computed are rounded to the cent. */
-const cents = (amount: number) => Math.round(amount / 100) * 100
 
 const isSameCost = (cost: Cost, { price, taxRate }: DocLine) =>
   Math.round(Number(cost.price) * scale) === price && Math.round(Number(cost.taxRate) * scale) === taxRate

@@ -13,8 +13,9 @@ const { saleReturn, exchange, receipt, purchaseReturn } = types
 /** All that settling asks of a call: it is done when the service starts, too. */
 type Books = Pick<Call, 'db'> & { user: Pick<Call['user'], 'companyId'> }
 
-/** Whether the company settles single bills, instead of a customer's balance as a whole. */
-const writesOffBills = ({ db, user }: Books) =>
+/** Whether somebody writes off single bills by hand, which is never done with suppliers. */
+const isByHand = ({ db, user }: Books, table: keyof typeof settled) =>
+  table === 'Custom' &&
   db.one(
     `SELECT 1 FROM AppParam WHERE companyId = ? AND paramCode = 'setFinance' AND paramValue LIKE '1%'`,
     user.companyId,
@@ -56,10 +57,10 @@ const openOf = (db: Database, partnerId: string, types: number[], is: 'left to p
 
 /**
  * What came back settles the partner's oldest open bills first, whichever of them came earlier. So does what was paid
- * beyond another bill or stands in credit from an exchange, and all money where nobody writes off by hand, which is
- * never done with suppliers. But debts from before the first bill are older still: money settles bills only as far as
- * they leave more open than is owed. What was paid ahead before the first bill is in no document: a bill that it covers
- * settles itself. `written` is the type of the document that was just saved, if it is for one.
+ * beyond another bill or stands in credit from an exchange, and all money where nobody writes off by hand. But debts from
+ * before the first bill are older still: money settles bills only as far as they leave more open than is owed. What was
+ * paid ahead before the first bill is in no document: a bill that it covers settles itself. `written` is the type of the
+ * document that was just saved, if it is for one.
  */
 function settleOldest(call: Books, table: keyof typeof settled, partnerId: string, written?: number): void {
   const { db } = call
@@ -69,12 +70,11 @@ function settleOldest(call: Books, table: keyof typeof settled, partnerId: strin
   // pays for a bill that somebody gets later.
   const isOne = !isWalkIn(db, partnerId)
   if (!isOne && billTypes.includes(written!)) return
-  const isByHand = table === 'Custom' && writesOffBills(call)
   const payers: Payer[] = [
     ...open([goodsBack], 'in credit'),
     ...(isOne ? paidAhead(db, table, partnerId) : []),
     ...(isOne ? billTypes.flatMap(type => open([type], 'in credit')) : []),
-    ...(isByHand ? [] : open([money], 'in credit')),
+    ...(isByHand(call, table) ? [] : open([money], 'in credit')),
   ]
   const bills = payers.length ? open([...billTypes, goodsBack], 'left to pay') : []
   if (!bills.length) return
@@ -108,9 +108,9 @@ function settle(
 }
 
 /**
- * The same after a document was written or made void. What had paid for bills after the day of a new one, which may be
- * dated back, pays for that first; and once something is void, the oldest come first again. Whoever writes off by hand
- * decides that himself.
+ * Settles a partner's bills after a document was written or made void. What had paid for bills after the day of a new
+ * one, which may be dated back, pays for that first; and once something is void, the oldest come first again. Whoever
+ * writes off by hand decides that himself.
  */
 export function settleAnew(
   call: Books,
@@ -120,8 +120,7 @@ export function settleAnew(
 ): void {
   const { db } = call
   const { bills, goodsBack } = settled[table]
-  const isByHand = table === 'Custom' && writesOffBills(call)
-  if (!isByHand && !isWalkIn(db, partnerId) && (!written || bills.includes(written.type)))
+  if ((!written || bills.includes(written.type)) && !isWalkIn(db, partnerId) && !isByHand(call, table))
     db.run(
       `DELETE FROM WriteOff WHERE billDocId IN (
          SELECT docId FROM Doc WHERE partnerId = ? AND type IN (${[...bills, goodsBack]}) AND busiDate > ?)`,
@@ -144,7 +143,7 @@ export function settleOpening(call: Call, table: keyof typeof settled, partnerId
 
 /** Once nobody writes off by hand any more, what customers have paid meanwhile settles their oldest open bills. */
 export function settleReceived(call: Call): void {
-  if (writesOffBills(call)) return
+  if (isByHand(call, 'Custom')) return
   const payers = call.db.all<{ partnerId: string }>(
     `SELECT DISTINCT partnerId FROM Doc WHERE companyId = ? AND type = ${receipt} AND isWriteBack = 0`,
     call.user.companyId,
@@ -171,7 +170,7 @@ export function settleKept(db: Database): void {
     ))
       db.write(() => {
         const books = { db, user: { companyId } }
-        if (table === 'Custom' && writesOffBills(books)) {
+        if (isByHand(books, table)) {
           const receipts = openOf(db, partnerId, [receipt], 'in credit')
           const exchanges = openOf(db, partnerId, [exchange], 'left to pay')
           settle(db, receipts, exchanges, !isWalkIn(db, partnerId))

@@ -13,7 +13,7 @@ import { documentInReach, refuseOtherStore } from './reach.ts'
 export const used = (amount: 'depositAmt' | 'discountAmt' | 'otherFee') =>
   `(SELECT coalesce(sum(bill.${amount}), 0) FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0)`
 
-/** What partner `p` owes when the deposits of his open orders are left aside: they pay for these goods, not for older debts. */
+/** What partner `p` owes beside the deposits of his open orders, which pay for these goods and not for older debts. */
 export const owedBesideOrders = (kind: Kind) =>
   `${balance(kind)} + (SELECT coalesce(sum(depositAmt - ${used('depositAmt')}), 0) FROM Doc WHERE partnerId = p.${kind.stem}Id
      AND type IN (${types.salePreOrder}, ${types.purchasePreOrder}) AND isWriteBack = 0)`
@@ -53,7 +53,7 @@ export function sourceOf(call: Call, { preOrder, shopOrders }: DocumentKind): So
   )
 }
 
-function refuseUnapproved({ user, body }: Call, preOrder: Source, bill: Doc): void {
+function refusePreOrder({ user, body }: Call, preOrder: Source, bill: Doc): void {
   refuseOtherStore(user, preOrder)
   refuseIf(preOrder.isWriteBack, '预订单已作废')
   refuseIf(preOrder.auditStatus !== 1, '预订单未审核')
@@ -81,7 +81,7 @@ export function refuseTooMuch(
     return
   }
   if (isShopOrder(kind, source)) kind.shopOrders!.refuse(call, source, doc)
-  else refuseUnapproved(call, source, doc)
+  else refusePreOrder(call, source, doc)
   const { leftDeposit } = source
   if (depositAmt > leftDeposit)
     throw new Refusal(`扣除定金超出剩余定金，剩${leftDeposit / scale}`, '', kind.amounts.depositAmt)

@@ -123,8 +123,9 @@ export function newProductBody(product: Product) {
 
 /**
  * What was changed of saved goods since they were opened, and nothing else: a colleague may have changed the rest
- * meanwhile. Their code, kind and specifications stay, and their stock is kept by documents, but for what it began with. What was sent without an
- * answer may be kept or not: it counts as changed, also where the user went back to what it was before.
+ * meanwhile. Their code, kind and specifications stay, and their stock is kept by documents, but for what it began with.
+ * What was sent without an answer may be kept or not: it counts as changed, also where the user went back to what it was
+ * before.
  */
 export function changedProductBody(product: Product, opened: Product, unanswered: Product[] = []) {
   const { unitList, skuList, specValList, skuSepcValList, annexList, ...fields } = common(product)

@@ -21,7 +21,7 @@ export const shopOrders: Source<SavedShopOrder, ShopOrderLine> = {
   lineId: 'orderDetailId',
   turned: line => line.turnSaleCount,
   // The bill is for the goods alone: what the shop took off or added was settled there.
-  rest: order => ({ ...order, ...customOf(order), discountAmt: 0, otherFee: 0 }),
+  asBill: order => ({ ...order, ...customOf(order), discountAmt: 0, otherFee: 0 }),
 }
 
 /** What was paid online for the goods of a bill: as much as they come to at the prices of the order. */
@@ -37,7 +37,10 @@ function paidOnline({ kind, lines }: OpenDocument): number {
   )
 }
 
-/** A sale of what was ordered online. What is due and what is paid stands with the order; how much of a payment is for these goods, the service knows. */
+/**
+ * A sale of what was ordered online. What is due and what is paid stands with the order; how much of a payment is for
+ * these goods, the service knows.
+ */
 export const turnedOrder: DocumentKind = {
   ...turnedSale,
   key: 'turnedOrder',

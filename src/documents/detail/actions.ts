@@ -9,12 +9,17 @@ import type { Saved } from './kind'
 
 type Button = Action<Saved<unknown>>
 
-/** Buttons that documents of many kinds have. `tells` what else it brings about. */
+interface Asks<Doc> {
+  title?: string
+  /** What else it brings about. */
+  tells?: (doc: Doc) => string
+}
+
+/** Buttons that documents of many kinds have. */
 export const makeVoid = <Doc = unknown>(
   right: Right,
   url: string,
-  title = '你确定要作废该单据么',
-  tells?: (doc: Doc) => string,
+  { title = '你确定要作废该单据么', tells }: Asks<Doc> = {},
 ): Action<Saved<Doc>> => ({
   text: '作废',
   right,

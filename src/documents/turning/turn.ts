@@ -22,8 +22,8 @@ export interface Source<
   lineId: 'offerDetailId' | 'orderDetailId'
   /** How much of a line is turned so far. */
   turned: (line: OrderLine) => Numeric
-  /** The order as a bill begins with it. */
-  rest: (order: Order) => SavedBill
+  /** The order as a bill begins with it, where that is not the order itself. */
+  asBill?: (order: Order) => SavedBill
   /** Each amount on the whole of it, as far as the bill takes it over: as if somebody had typed it. */
   amounts?: ((doc: OpenDocument) => Partial<OpenDocument>)[]
 }
@@ -77,11 +77,11 @@ export function turn<Order extends SavedBill, OrderLine extends SavedOrderLine>(
     },
   }
   const { names, partner } = kind
-  const rest = source.rest(order)
+  const begun = source.asBill?.(order) ?? order
   const doc = documentFrom(
     kind,
     {
-      ...rest,
+      ...begun,
       [names.lines]: open.map(({ line, most }) => ({
         ...line,
         [names.count]: most,
@@ -100,7 +100,7 @@ export function turn<Order extends SavedBill, OrderLine extends SavedOrderLine>(
     })
   })
   const { id, name } = partner!.kind
-  const { [id]: partnerId, [name]: partnerName, isWalkIn } = rest as unknown as AnyPartner
+  const { [id]: partnerId, [name]: partnerName, isWalkIn } = begun as unknown as AnyPartner
   const known = { [id]: partnerId, [name]: partnerName, isWalkIn }
   doc.partner = partnerId ? (known as unknown as AnyPartner) : null
   return Object.assign(doc, { typed: 'discountAmt', paid: paidAtFirst(kind) })

@@ -55,6 +55,6 @@ export const assemblyDetail: DetailKind<SavedAssembly, SavedPart> = {
   ],
   actions: doc => [
     doc.isWriteBack === 0 &&
-      makeVoid('assembly.void', $appUrl.URL_Assembly_WriteBack, '你确定要作废该单据？'),
+      makeVoid('assembly.void', $appUrl.URL_Assembly_WriteBack, { title: '你确定要作废该单据？' }),
   ],
 }

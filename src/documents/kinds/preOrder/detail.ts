@@ -84,9 +84,11 @@ export function buttons(
       if (!side.mayTurn || (await side.mayTurn(doc))) await navigateTo(pages.turn, { offerId: doc.offerId })
     },
   })
-  const voiding = makeVoid<SavedPreOrder>(rights.void, urls.writeBack, undefined, doc => {
-    const rest = difference(doc.depositAmt, doc.usedDepositAmt)
-    return rest ? side.paysBack(yuan(rest), doc.accountName) : ''
+  const voiding = makeVoid<SavedPreOrder>(rights.void, urls.writeBack, {
+    tells(doc) {
+      const rest = difference(doc.depositAmt, doc.usedDepositAmt)
+      return rest ? side.paysBack(yuan(rest), doc.accountName) : ''
+    },
   })
   const makeItVoid = own('作废', {
     ...voiding,

@@ -18,7 +18,6 @@ export const preOrders = ({
   names: kind.names,
   lineId: 'offerDetailId',
   turned,
-  rest: order => order,
   amounts: [usableDeposit, agreedDiscount, leftFee],
 })
 

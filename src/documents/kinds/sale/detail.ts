@@ -158,7 +158,7 @@ export const saleDetail: DetailKind<SavedSale> = {
 
   bar: [print(saleSlip), { text: '分享', run: ({ doc }) => shareSale(doc) }],
   actions: doc => [
-    doc.isWriteBack === 0 && makeVoid('sale.void', $appUrl.URL_Sale_WriteBack, undefined, whereToDeliver),
+    doc.isWriteBack === 0 && makeVoid('sale.void', $appUrl.URL_Sale_WriteBack, { tells: whereToDeliver }),
     {
       text: '复制',
       right: 'sale.add',

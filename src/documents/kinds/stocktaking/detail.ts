@@ -19,7 +19,7 @@ const own = (what: string, button: Button) => inOwnStore('盘点单', what, butt
 
 const makeItVoid = own(
   '作废',
-  makeVoid('stocktaking.void', $appUrl.URL_Invtak_WriteBack, '你确定要作废此单据吗？'),
+  makeVoid('stocktaking.void', $appUrl.URL_Invtak_WriteBack, { title: '你确定要作废此单据吗？' }),
 )
 
 const remove = own('删除', {
