@@ -1,18 +1,18 @@
 import { computed, reactive } from 'vue'
 import type { NewPictures } from '@/common/page/pictures'
+import { getBranchInfo } from '@/common/session/scope'
 import { isOn, settingValue } from '@/common/session/settings'
-import type { AnyPartner } from '@/common/trade/partners'
+import { isWalkIn, type AnyPartner } from '@/common/trade/partners'
 import { now } from '@/common/values/dates'
 import { fixed, type Numeric } from '@/common/values/numbers'
 import { getCurrentPages, navigateBack, thisPage } from '@/shell/pages'
 import type { Lock } from './credit'
+import type { SkuRow } from './goods/rows'
 import type { DocumentKind } from './kind'
 import { newForm, type BillForm } from './lastTry'
 import type { Line } from './line'
 import type { Terms } from '../../rules/lineCost'
 import { billDiscount, settlement, totals, type BillDiscount } from './money'
-import { termsOf } from './prices'
-import type { ReadCode } from './scan/codes'
 
 /** Where the goods are sent. */
 interface Delivery {
@@ -24,6 +24,27 @@ interface Delivery {
   recAddress: string
   /** "yyyy-MM-dd" */
   sendDate: string
+}
+
+/**
+ * A code that was read for a document and is no piece of it yet: the service is being asked, or it was `found` and
+ * waits for its turn, or there is a reason `why` it was read in vain.
+ */
+export interface ReadCode {
+  code: string
+  /**
+   * Whoever scans by hand looks at the goods, and who has gone on sees no more either: what was read in vain is kept
+   * for him.
+   */
+  isUnseen: boolean
+  /** Until when it is being asked for. */
+  answer?: Promise<ReadCode>
+  found?: SkuRow[]
+  why?: string
+  /** The user was asked about it on his way to the bill. */
+  isTold?: boolean
+  /** … and went on without it. */
+  isLeftOut?: boolean
 }
 
 /**
@@ -129,6 +150,33 @@ export function newDocument(kind: DocumentKind): OpenDocument {
     lock: null,
   })
   return doc
+}
+
+/** How lines begin on this document, for its customer. */
+function termsOf(doc: OpenDocument): Terms {
+  const { kind, partner, swappedFor } = doc
+  return {
+    begins: kind.startPrice?.(doc),
+    taxRate: doc.taxRate,
+    customer: partner,
+    takesLast: asksLastPrice(doc) && !kind.cart.offersLastPrice && !isOn('KeepsListPrice'),
+    isForAnother: isForAnother(doc),
+    goesBack: !!kind.returns,
+    swap: swappedFor && { back: doc.lines, out: swappedFor.lines, terms: swappedFor.terms },
+  }
+}
+
+/** Only sales ask what the customer paid last, unless he is many people. */
+export const asksLastPrice = ({ kind, partner }: OpenDocument) =>
+  !!kind.cart.prices?.includes('lastPrice') && !isWalkIn(partner)
+
+/**
+ * Who may not change prices does not hand on to another customer what was agreed with the first one. The next walk-in
+ * customer is another one, too, unless his own bill is put right.
+ */
+function isForAnother({ kind, partner, agreedWith, isAgain }: OpenDocument): boolean {
+  if (!agreedWith || !partner || !getBranchInfo().isProhibitPrice) return false
+  return partner[kind.partner!.kind.id] !== agreedWith || (isWalkIn(partner) && isAgain)
 }
 
 /**

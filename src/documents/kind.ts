@@ -2,13 +2,12 @@ import type { Action } from '@/common/page/action'
 import type { RefreshFlag } from '@/common/page/refreshFlag'
 import type { BusinessType } from '@/common/trade/businessType'
 import type { FormField } from '@/common/trade/saleFields'
-import type { Path } from '@/common/request/appUrl'
+import type { $appUrl } from '@/common/request/appUrl'
 import type { Numeric } from '@/common/values/numbers'
 import type { PickerKind } from '@/components/pickers/kind'
 import type { PartnerChoice } from '@/components/pickers/partners'
 import type { Warehouse } from '@/components/pickers/warehouses'
-import type { LastPrice } from './cart/lastPrices'
-import type { CartTraits } from './cart/traits'
+import type { CartButton, CartTraits } from './cart/traits'
 import type { OpenDocument } from './document'
 import type { Line, Prices } from './line'
 import type { ScanTraits } from './scan/traits'
@@ -154,7 +153,7 @@ export interface DocumentKind {
   /** Which of its prices a new line begins with; without one, lines have no value at all. */
   startPrice?: (doc: OpenDocument) => keyof Prices
   /** Its goods go back to where they came from. This tells what was paid for them, and at which tax. */
-  returns?: Path<LastPrice[]>
+  returns?: typeof $appUrl.URL_CustomSkuprice_List
   /** The goods come from a customer, who is paid for them. */
   refunds?: true
   /** It is sold at wholesale (0) or retail prices (1); this is how it begins. */
@@ -216,9 +215,3 @@ export interface DocumentKind {
   /** The lists that show it or what it changes, such as the customer's balance; they load again when it was saved. */
   flags: RefreshFlag[]
 }
-
-/**
- * What can be done in the cart, as its button in the pickers says: prices alone, batches and serial numbers too, or
- * just a look.
- */
-export type CartButton = 'prices' | 'tracking' | 'look'

@@ -4,8 +4,7 @@ import type { SkuLocation } from '@/common/request/publicRequest'
 import { count } from '@/common/values/filters'
 import { decimal, toNumber, type Numeric } from '@/common/values/numbers'
 import { UUID } from '@/common/values/uuid'
-import { lineCost, type Cost, type KnownLine, type ListPrice } from '../../rules/lineCost'
-import type { OpenDocument } from './document'
+import { lineCost, type Cost, type KnownLine, type ListPrice, type Terms } from '../../rules/lineCost'
 
 /** What one unit of a SKU costs, by the name of each price. */
 export type Prices = Record<ListPrice, Numeric>
@@ -29,7 +28,7 @@ export interface Line extends KnownLine, Readonly<Cost> {
   /** Its own key: one SKU may stand on several lines. */
   readonly id: string
   /** The document whose customer it is priced for. */
-  readonly doc?: OpenDocument
+  readonly doc?: { readonly terms: Terms }
   productName: string
   productCode: string
   relativePath: string | null

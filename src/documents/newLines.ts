@@ -3,12 +3,11 @@ import { refuse } from '@/common/page/refuse'
 import { goodsTitle } from '@/common/trade/specifications'
 import { toast } from '@/shell/feedback'
 import { findLastPrices } from './cart/lastPrices'
-import type { OpenDocument } from './document'
+import { asksLastPrice, type OpenDocument } from './document'
 import type { Check } from './kind'
 import type { Line } from './line'
 import { findLocations } from './locations'
 import { lineAmounts } from './money'
-import { asksLastPrice } from './prices'
 
 /**
  * What a line begins with is found beside the document, whichever way its goods came in: what its customer paid, and

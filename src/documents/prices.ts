@@ -1,8 +1,7 @@
 import { getBranchInfo } from '@/common/session/scope'
-import { isOn } from '@/common/session/settings'
 import { isWalkIn, type AnyPartner } from '@/common/trade/partners'
 import { toast } from '@/shell/feedback'
-import { listPriceName, type ListPrice, type PriceName, type Terms } from '../../rules/lineCost'
+import { listPriceName, type ListPrice, type PriceName } from '../../rules/lineCost'
 import type { OpenDocument } from './document'
 import type { DocumentKind } from './kind'
 import type { Prices } from './line'
@@ -23,33 +22,6 @@ export const priceNames: Record<PriceName, string> = {
  */
 export const showsWorth = ({ names, startPrice }: DocumentKind) =>
   !!names.price || (!!startPrice && getBranchInfo().pricePerm.buyPermission)
-
-/** How lines begin on this document, for its customer. */
-export function termsOf(doc: OpenDocument): Terms {
-  const { kind, partner, swappedFor } = doc
-  return {
-    begins: kind.startPrice?.(doc),
-    taxRate: doc.taxRate,
-    customer: partner,
-    takesLast: asksLastPrice(doc) && !kind.cart.offersLastPrice && !isOn('KeepsListPrice'),
-    isForAnother: isForAnother(doc),
-    goesBack: !!kind.returns,
-    swap: swappedFor && { back: doc.lines, out: swappedFor.lines, terms: swappedFor.terms },
-  }
-}
-
-/** Only sales ask what the customer paid last, unless he is many people. */
-export const asksLastPrice = ({ kind, partner }: OpenDocument) =>
-  !!kind.cart.prices?.includes('lastPrice') && !isWalkIn(partner)
-
-/**
- * Who may not change prices does not hand on to another customer what was agreed with the first one. The next walk-in
- * customer is another one, too, unless his own bill is put right.
- */
-function isForAnother({ kind, partner, agreedWith, isAgain }: OpenDocument): boolean {
-  if (!agreedWith || !partner || !getBranchInfo().isProhibitPrice) return false
-  return partner[kind.partner!.kind.id] !== agreedWith || (isWalkIn(partner) && isAgain)
-}
 
 /** The list price with which goods begin, where their document has prices. */
 export function startPriceName(prices: Prices, { terms: { begins } }: OpenDocument): ListPrice | null {

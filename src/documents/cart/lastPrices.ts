@@ -4,7 +4,7 @@ import { toast } from '@/shell/feedback'
 import type { OpenDocument } from '../document'
 import type { Line } from '../line'
 
-export interface LastPrice {
+interface LastPrice {
   skuId: string
   unitId: string
   /** Null: nobody knows, and all that is told is the tax. */

@@ -1,4 +1,3 @@
-import type { OpenDocument } from '../document'
 import type { Line } from '../line'
 import type { LineAmounts } from '../money'
 import type { PriceName } from '../../../rules/lineCost'
@@ -30,6 +29,12 @@ export const pricedFields = (price: string, count: string, priceHint = `请填�
   remark: { label: '商品备注', hint: '备注' },
 })
 
+/**
+ * What can be done in the cart, as its button in the pickers says: prices alone, batches and serial numbers too, or
+ * just a look.
+ */
+export type CartButton = 'prices' | 'tracking' | 'look'
+
 /** What sets the cart of one kind apart; its rows of the line editor stand in the order in which they are drawn. */
 export interface CartTraits {
   /** What a card says of a line: its name, and a note for each row, above its remark. Empty notes are left out. */
@@ -38,7 +43,7 @@ export interface CartTraits {
   /** What is wrong with its price: said in red beside it, which is the last note. */
   warns?: (line: Line) => string | false
   /** What the line editor says of it below its name. */
-  facts: (line: Line, doc: OpenDocument) => (string | false | null)[]
+  facts: (line: Line) => (string | false | null)[]
   fields: LineFields
   /** Its keys for batch and serial numbers, where they say what is to be done. */
   keys?: (line: Line) => { batch: string; serials: string }

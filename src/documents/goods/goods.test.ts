@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { newDocument } from '../document'
 import { sale } from '../kinds/sale'
-import { countUnit, type GoodsRow, type GoodsUnit } from './goods'
+import { countUnit } from './goods'
+import type { GoodsRow, GoodsUnit } from './rows'
 
 vi.mock('@/common/session/settings', () => ({ isOn: () => false, settingValue: () => null }))
 

@@ -3,30 +3,10 @@ import { post } from '@/common/request/request'
 import { goodsTitle } from '@/common/trade/specifications'
 import { decimal } from '@/common/values/numbers'
 import { chooseAction, modal, toast } from '@/shell/feedback'
-import type { OpenDocument } from '../document'
-import { lineOfSku, lineOfUnit, type SkuRow } from '../goods/goods'
+import type { OpenDocument, ReadCode } from '../document'
+import { lineOfSku, lineOfUnit } from '../goods/goods'
+import type { SkuRow } from '../goods/rows'
 import type { Line } from '../line'
-
-/**
- * A code that was read for a document and is no piece of it yet: the service is being asked, or it was `found` and
- * waits for its turn, or there is a reason `why` it was read in vain.
- */
-export interface ReadCode {
-  code: string
-  /**
-   * Whoever scans by hand looks at the goods, and who has gone on sees no more either: what was read in vain is kept
-   * for him.
-   */
-  isUnseen: boolean
-  /** Until when it is being asked for. */
-  answer?: Promise<ReadCode>
-  found?: SkuRow[]
-  why?: string
-  /** The user was asked about it on his way to the bill. */
-  isTold?: boolean
-  /** … and went on without it. */
-  isLeftOut?: boolean
-}
 
 /** What the service said of the codes read so far: another piece of the same goods is counted without asking. */
 const known = new WeakMap<OpenDocument, Map<string, SkuRow>>()

@@ -1,5 +1,4 @@
-import type { LineFields } from '../cart/traits'
-import type { CartButton } from '../kind'
+import type { CartButton, LineFields } from '../cart/traits'
 
 /** What sets the scan pages of one kind apart. */
 export interface ScanTraits {

@@ -128,10 +128,10 @@ function tellsOrdered({ cart }: DocumentKind, toldOf: (line: Line) => Told): Doc
   return {
     ...cart,
     notes: (line, ...more) => [progress(line), ...cart.notes(line, ...more)],
-    facts: (line, doc) => [
+    facts: line => [
       `原单报价 ￥${money(toldOf(line).price)}/${line.unitName}`,
       progress(line),
-      ...cart.facts(line, doc),
+      ...cart.facts(line),
     ],
   }
 }

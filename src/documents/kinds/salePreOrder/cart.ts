@@ -9,8 +9,8 @@ export const cart: CartTraits = {
     [line.productCode, line.specification && `规格\u00a0${line.specification}`].filter(Boolean).join('　'),
     pricedNote(line, amounts),
   ],
-  facts(line, doc) {
-    const [specification, , price] = saleCart.facts(line, doc)
+  facts(line) {
+    const [specification, , price] = saleCart.facts(line)
     return [specification!, `编号 ${line.productCode}`, price!]
   },
   fields: pricedFields('出售单价', '出售数量'),
