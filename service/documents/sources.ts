@@ -1,6 +1,6 @@
 import type { Call } from '../action.ts'
 import { scale, type Body } from '../body.ts'
-import type { Database } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import { turnedCount } from '../ledger/promised.ts'
 import { balance, type Kind } from '../partners/partner.ts'
 import { types } from '../recordTypes.ts'
@@ -31,7 +31,7 @@ export const isShopOrder = ({ shopOrders }: DocumentKind, source: Doc | null) =>
 export const sourceLineOf = ({ preOrder }: DocumentKind, sent: Body): number | null =>
   (preOrder && (sent.whole('offerDetailId') || sent.whole('orderDetailId'))) || null
 
-/** An order, with what its bills have taken over of the amounts on the whole of it. */
+/** An order, with what is left of its deposit, and what its bills have of its discount and fee. */
 type Source = Doc & { leftDeposit: number; usedDiscountAmt: number; usedOtherFee: number }
 
 /** The order that a bill is turned from; null for all others. */
@@ -40,17 +40,23 @@ export function sourceOf(call: Call, { preOrder, shopOrders }: DocumentKind): So
   const offerId = preOrder ? body.text('offerId') : ''
   const orderId = shopOrders && !offerId ? body.text('orderId') : ''
   if (!offerId && !orderId) return null
-  if (offerId) documentInReach(call, preOrder!, offerId)
-  return found(
-    db.one(
-      `SELECT *, depositAmt - ${used('depositAmt')} AS leftDeposit, ${used('discountAmt')} AS usedDiscountAmt,
-         ${used('otherFee')} AS usedOtherFee FROM Doc WHERE docId = ? AND companyId = ? AND type = ?`,
-      offerId || orderId,
-      user.companyId,
-      offerId ? preOrder! : shopOrders!.type,
-    ),
-    '订单不存在',
-  )
+  const order = offerId
+    ? documentInReach(call, preOrder!, offerId)
+    : found(
+        db.one<Doc>(
+          'SELECT * FROM Doc WHERE docId = ? AND companyId = ? AND type = ?',
+          orderId,
+          user.companyId,
+          shopOrders!.type,
+        ),
+        '订单不存在',
+      )
+  const { usedDeposit, ...taken } = db.one(
+    `SELECT total(depositAmt) AS usedDeposit, total(discountAmt) AS usedDiscountAmt, total(otherFee) AS usedOtherFee
+     FROM Doc WHERE sourceId = ? AND isWriteBack = 0`,
+    order.docId,
+  )!
+  return { ...order, ...taken, leftDeposit: order.depositAmt - usedDeposit } as Source
 }
 
 function refusePreOrder({ user, body }: Call, preOrder: Source, bill: Doc): void {
@@ -85,33 +91,20 @@ export function refuseTooMuch(
   const { leftDeposit } = source
   if (depositAmt > leftDeposit)
     throw new Refusal(`扣除定金超出剩余定金，剩${leftDeposit / scale}`, '', kind.amounts.depositAmt)
-  const turnedNow = (lineId: number | null) =>
-    lines.reduce((sum, { record }) => sum + (record.sourceLineId === lineId ? record.count : 0), 0)
-  for (const lineId of new Set(lines.map(({ record }) => record.sourceLineId))) {
-    const line = found(
-      db.one(
-        `SELECT skuId, unitId, productName, count - ${turnedCount()} AS left FROM DocLine line WHERE lineId = ? AND docId = ?`,
-        lineId,
-        source.docId,
-      ),
-      '订单中没有此商品',
-    )
-    const turned = lines.filter(({ record }) => record.sourceLineId === lineId).map(({ record }) => record)
-    refuseIf(
-      turned.some(({ skuId, unitId }) => skuId !== line.skuId || unitId !== line.unitId),
-      '订单中没有此商品',
-    )
-    refuseIf(turnedNow(lineId) > line.left, `${line.productName}：超出未转数量，剩${line.left / scale}`)
-  }
-  if (depositAmt === leftDeposit) return
+  const ordered = db.all(
+    `SELECT lineId, skuId, unitId, productName, count - ${turnedCount()} AS left FROM DocLine line WHERE docId = ?`,
+    source.docId,
+  )
+  const turns = (line: Row, { record }: Line) =>
+    record.sourceLineId === line.lineId && record.skuId === line.skuId && record.unitId === line.unitId
+  refuseIf(!lines.every(line => ordered.some(each => turns(each, line))), '订单中没有此商品')
+  const rest = ordered.map(line => {
+    const now = lines.reduce((sum, each) => sum + (turns(line, each) ? each.record.count : 0), 0)
+    refuseIf(now > line.left, `${line.productName}：超出未转数量，剩${line.left / scale}`)
+    return line.left - now
+  })
   // No later bill could use it up, and none would be settled with it.
-  const isLast = db
-    .all<{ lineId: number; left: number }>(
-      `SELECT lineId, count - ${turnedCount()} AS left FROM DocLine line WHERE docId = ?`,
-      source.docId,
-    )
-    .every(({ lineId, left }) => left <= turnedNow(lineId))
-  if (isLast)
+  if (depositAmt < leftDeposit && !rest.some(Boolean))
     throw new Refusal(`这是最后一单，请扣完剩余定金${leftDeposit / scale}`, '', kind.amounts.depositAmt)
 }
 
