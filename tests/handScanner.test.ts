@@ -10,16 +10,19 @@ interface Goods {
   avalidCount: number
 }
 
-/** A hand scanner is a keyboard, and a quick one; over Bluetooth it takes its time, and many end with two Enters. */
-async function scans({ page }: User, code: string, { pace = 3, enters = 1 } = {}) {
+/**
+ * A hand scanner is a keyboard, and a quick one; over Bluetooth it takes its time, and many end with two Enters. What
+ * fingers `typed` came `before` it, in milliseconds.
+ */
+async function scans({ page }: User, code: string, { pace = 3, enters = 1, typed = '', before = 0 } = {}) {
   const keyboard = await page.context().newCDPSession(page)
-  const keys = [...code, ...Array<string>(enters).fill('Enter')]
+  const keys = [...typed, ...code, ...Array<string>(enters).fill('Enter')]
   const began = Date.now() - keys.length * pace
   await Promise.all(
     keys.flatMap((key, i) => {
       const text = key === 'Enter' ? '\r' : key
       const pressed = { key, windowsVirtualKeyCode: text.toUpperCase().charCodeAt(0) }
-      const timestamp = (began + i * pace) / 1000
+      const timestamp = (began + i * pace - (i < typed.length ? before : 0)) / 1000
       return [
         keyboard.send('Input.dispatchKeyEvent', { ...pressed, type: 'keyDown', text, timestamp }),
         keyboard.send('Input.dispatchKeyEvent', { ...pressed, type: 'keyUp', timestamp }),
@@ -41,7 +44,7 @@ const pieces = (user: User, { productName }: Goods) => expect.poll(() => user.at
 test.each([
   ['a sale', '销售', '已选'],
   ['a count', '盘点', '确定'],
-])('ten goods on %s, with + and a figure tapped in between, are one piece a scan', async (_, menu, wayOn) => {
+])('ten goods on %s, with + and a figure typed in between, are one piece a scan', async (_, menu, wayOn) => {
   const { service, goods } = await withGoods()
   const last = goods.pop()!
   const user = await aUser({ service })
@@ -50,14 +53,15 @@ test.each([
   await user.taps('扫码录入')
   await user.sees('没有选择任何商品!')
   for (const [i, each] of goods.entries()) {
-    await scans(user, each.barCode)
+    // Somebody types a count, and has the next goods at hand at once.
+    await scans(user, each.barCode, i % 3 === 2 ? { typed: '24', before: 250 + 25 * i } : {})
     await pieces(user, each).toBe(1)
     // The next scan finds the plus, or the figure with its cursor, where the finger left them.
     if (i % 3 === 0) await user.at(each.productName).adds()
     if (i % 3 === 1) await user.page.getByRole('spinbutton').filter({ visible: true }).last().tap()
   }
   await scans(user, goods[1]!.barCode)
-  for (const [i, each] of goods.entries()) await pieces(user, each).toBe(i % 3 === 0 || i === 1 ? 2 : 1)
+  for (const [i, each] of goods.entries()) await pieces(user, each).toBe(i === 1 ? 25 : [2, 24, 1][i % 3])
 
   // Whoever goes on at once waits for the last one.
   await user.page.route(/SmartMatchSku/, call => setTimeout(() => call.continue(), 500))

@@ -2,15 +2,15 @@ import { onScopeDispose } from 'vue'
 import { toast } from '../feedback'
 import { getCurrentPages, shownPage, thisPage, type Page } from '../pages'
 
-/** Of what is written, the page hears after so long. */
+/** A key that comes later belongs to something else; of what is written, the page hears after so long. */
 const longest = 200
-/** The phone may be busy between two keys of one code; a key that comes later belongs to something else. */
+/** … but the phone may be busy in the midst of a scanner's code. */
 const busy = 500
 
 /**
- * Whether keys that ended with Enter were a hand scanner's: a keyboard that types a code in some 40 ms, or over
- * Bluetooth in up to 100 ms a key. Fingers are as quick with a few digits, so a short figure is a scanner's only where
- * it came at once.
+ * Whether so many keys, with the time until the next one, were a hand scanner's: a keyboard that types a code in some
+ * 40 ms, or over Bluetooth in up to 100 ms a key. Fingers are as quick with a few digits, so a short figure is a
+ * scanner's only where it came at once.
  */
 export function isScanned(keys: number, time: number, field?: 'figure' | 'text'): boolean {
   const pace = time / keys
@@ -82,8 +82,9 @@ export function hearHandScanners(): void {
       const { key, timeStamp, ctrlKey, metaKey, altKey } = event
       if (key === 'Shift') return
       const field = fieldWithCursor()
+      const kind = field ? (isFigure(field) ? 'figure' : 'text') : undefined
       const gap = timeStamp - lastKey
-      const follows = gap < busy
+      const follows = gap < (isScanned(code.length - 1, lastKey - firstKey, kind) ? busy : longest)
       lastKey = timeStamp
       const endsAgain = mayEndTwice && gap < longest && key === 'Enter'
       mayEndTwice = false
@@ -109,11 +110,7 @@ export function hearHandScanners(): void {
         key === 'Enter' &&
         follows &&
         field?.type !== 'password' &&
-        isScanned(
-          read.length,
-          timeStamp - firstKey,
-          field ? (isFigure(field) ? 'figure' : 'text') : undefined,
-        )
+        isScanned(read.length, timeStamp - firstKey, kind)
       if (!isScan) return leave()
 
       mayEndTwice = true
