@@ -130,17 +130,12 @@ test('a shirt is exchanged for a larger one and a belt: he pays the difference, 
     skuList: [{ skuId: 'belt', upStatus: 1 }],
     initStockList: [{ skuId: 'belt', ...place, initStock: 5, initPrice: 20 }],
   })
-  const day = async () => {
-    const { list } = await main<List<Record<string, number>>>('ReportForSale/PageQueryForBusiDate')
-    const { saleAmt = 0, returnAmt = 0, saleCount = 0, returnCount = 0 } = list[0] ?? {}
-    return { saleAmt, returnAmt, saleCount, returnCount }
-  }
   const figures = async () => ({
     m: await stock('法兰绒衬衫 红色 M'),
     xl: await stock('法兰绒衬衫 红色 XL'),
     belts: await stock('牛皮腰带'),
     ...(await money()),
-    ...(await day()),
+    ...(await main<Record<string, number>>('ReportForSale/PageQueryForProductTotal')),
   })
   const before = await figures()
   const moved = async () =>
