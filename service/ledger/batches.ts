@@ -1,7 +1,10 @@
 import { randomUUID } from 'node:crypto'
+import { daysRemain } from '../../rules/shelfLife.ts'
 import type { Body } from '../body.ts'
 import type { Database } from '../database.ts'
+import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { today } from '../time.ts'
 import type { Movement, Place } from './stock.ts'
 
 /**
@@ -61,7 +64,7 @@ export function chosenBatch(db: Database, companyId: string, skuId: string, expi
 
 /**
  * Goods are also sold without a batch: while batches are turned off, or before they were entered. They are taken from
- * what lies in none, then out of the batches that expire first, so that no batch goes on holding what is long gone.
+ * what lies in none, then out of batches, so that no batch goes on holding what is long gone.
  */
 export function leavingByBatch(db: Database, move: Movement): Movement[] {
   if (move.expiryId) return [move]
@@ -109,10 +112,18 @@ const inNoBatch = (db: Database, { skuId, warehouseId }: Movement, counted: stri
     warehouseId,
   )
 
-const batchesHeld = (db: Database, { skuId, warehouseId }: Movement) =>
-  db.all<{ expiryId: string; held: number }>(
-    `SELECT expiryId, realCount - woutCount AS held FROM Stock JOIN ExpiryNo USING (skuId, expiryId)
+/** What leaves by these has mostly expired: it is thrown away, sent back, or found to be gone. */
+const clearing = [types.stockOut, types.purchaseReturn, types.lostGoods]
+
+/** The batches that goods leave, the first to expire first. What is sold comes out of expired ones last. */
+function batchesHeld(db: Database, { skuId, warehouseId, type }: Movement) {
+  const batches = db.all<{ expiryId: string; overdueDate: string | null; held: number }>(
+    `SELECT expiryId, overdueDate, realCount - woutCount AS held FROM Stock JOIN ExpiryNo USING (skuId, expiryId)
      WHERE skuId = ? AND warehouseId = ? AND held > 0 ORDER BY overdueDate IS NULL, overdueDate, expiryNo`,
     skuId,
     warehouseId,
   )
+  if (clearing.includes(type!)) return batches
+  const isExpired = (batch: (typeof batches)[number]) => daysRemain(batch.overdueDate, today()) < 1
+  return [...batches.filter(batch => !isExpired(batch)), ...batches.filter(isExpired)]
+}

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { shop as shopWithGoods } from '../documents/testShop.ts'
+import { types } from '../recordTypes.ts'
+import { today } from '../time.ts'
 import { emptyStock, valued } from './cost.ts'
 import { moveStock, stockDocument, voidStock, type Source } from './stock.ts'
 
@@ -113,6 +115,28 @@ test.each<[string, Story, costs: number[], price: number]>([
     price: price * 1e4,
     amt: after.reduce((sum, { costAmt }) => sum + costAmt, 0),
   })
+})
+
+test.each([
+  ['what is sold leaves the expired batch alone', types.sale, 5, { expired: 10, soon: 5, late: 10 }],
+  ['as long as there are others', types.sale, 25, { expired: 5, soon: 0, late: 0 }],
+  ['so does what goods are made of', types.assemblyOut, 5, { expired: 10, soon: 5, late: 10 }],
+  ['what is thrown away had expired', types.stockOut, 5, { expired: 5, soon: 10, late: 10 }],
+  ['and what a count misses', types.lostGoods, 5, { expired: 5, soon: 10, late: 10 }],
+])('without a batch: %s', (_, type, pieces, left) => {
+  const { db, companyId, document, move } = shop()
+  const inDays = (days: number) => today(new Date(Date.now() + days * 86_400_000))
+  for (const [expiryId, overdueDate] of Object.entries({
+    late: inDays(60),
+    soon: inDays(30),
+    expired: inDays(1),
+  })) {
+    db.insert('ExpiryNo', { expiryId, companyId, skuId: sku, expiryNo: expiryId, overdueDate })
+    moveStock(db, document('2026-05-01T10:00:00'), [{ ...move(10, 10)[0]!, expiryId }])
+  }
+  moveStock(db, document('2026-05-02T10:00:00'), [{ ...move(-30 - pieces)[0]!, type }])
+  const held = db.all("SELECT expiryId, realCount / 1e4 AS held FROM Stock WHERE expiryId != ''")
+  expect(Object.fromEntries(held.map(batch => [batch.expiryId, batch.held]))).toEqual(left)
 })
 
 test('no batch goes on holding what was sold without one, nor what was sold ahead of it', () => {

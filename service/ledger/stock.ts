@@ -163,9 +163,9 @@ export function enterOpening(db: Database, companyId: string, move: Movement): v
 }
 
 /** A movement in the parts that lie in different batches; a transfer brings in those that it took out just before. */
-function byBatch(db: Database, { isTransfer }: Source, move: Movement, takenOut: Movement[]): Movement[] {
-  if (move.count < 0) return leavingByBatch(db, move)
-  const arriving = isTransfer
+function byBatch(db: Database, source: Source, move: Movement, takenOut: Movement[]): Movement[] {
+  if (move.count < 0) return leavingByBatch(db, { ...move, type: move.type ?? source.type })
+  const arriving = source.isTransfer
     ? takenOut.map(({ expiryId, count }) => ({ ...move, expiryId, count: -count }))
     : [move]
   return arriving.flatMap(part => arrivingByBatch(db, part))
