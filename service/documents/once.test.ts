@@ -47,6 +47,27 @@ test('of every kind, what was changed after a save without an answer is written 
   expect(checkBooks(db)).toEqual([])
 })
 
+test('an earlier try that was long on its way takes nothing back of a later one', () => {
+  const { db, ask, customId, productId, piece } = shop()
+  const accountId = db.value<string>('SELECT accountId FROM Account')
+  const order = (offerCount: number, tryId: string) => ({
+    newId: tryId.split('/')[0],
+    tryId,
+    customId,
+    accountId,
+    sysSaleOfferDetailList: [{ productId, skuId: 'water', productUnitId: piece, offerCount, offerPrice: 3 }],
+  })
+  const ordered = () => db.value('SELECT total(count) / 1e4 FROM DocLine')
+  const offerId = ask<string>('SaleOffer/Save', order(4, 'new/2'))
+  expect(ask('SaleOffer/Save', order(2, 'new/1'))).toBe(offerId)
+  expect(ordered()).toBe(4)
+  ask('SaleOffer/Update', { ...order(12, 'edit/10'), offerId })
+  ask('SaleOffer/Update', { ...order(6, 'edit/9'), offerId })
+  expect(ordered()).toBe(12)
+  ask('SaleOffer/Update', { ...order(1, 'next/1'), offerId })
+  expect(ordered()).toBe(1)
+})
+
 test('who asks later is told of the very try that got no answer', () => {
   const { db, ask, customId, productId, piece } = shop()
   const busiType = 200

@@ -4,7 +4,7 @@ import { annexesOf } from '../company/annexes.ts'
 import { AlreadySaved, refuseIf } from '../refusal.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import { rewriteDocument } from './replace.ts'
-import { isSame, saveDocument, sentAs } from './save.ts'
+import { isKnown, saveDocument, sentAs } from './save.ts'
 
 /**
  * Saves what stands on the form of a document, once: sent again, because no answer came, it is the same document. What was
@@ -15,7 +15,7 @@ export function saveOnce(call: Call, kind: DocumentKind, first = saveDocument): 
   const { body } = call
   const saved = savedBefore(call, kind)
   if (!saved) return first(call, kind)
-  if (isSame(saved, sentAs(call, kind))) return saved.docId
+  if (isKnown(saved, sentAs(call, kind))) return saved.docId
   const isOwn = saved.sentBy !== null && saved.sentBy === body.text('newId', 50)
   refuseIf(!isOwn, '单号已存在：此单已经保存过，内容与现在不同，请到列表核对')
   // Whoever made it void writes it once more, and a finished count that was counted on is another one.

@@ -9,7 +9,7 @@ import type { Doc, DocumentKind } from './kind.ts'
 import { linesFrom, type Line } from './lines.ts'
 import { refuseOwnPrices } from './prices.ts'
 import { documentInReach } from './reach.ts'
-import { isSame, post, refuseUnseen, sentAs } from './save.ts'
+import { isKnown, post, refuseUnseen, sentAs } from './save.ts'
 
 /**
  * A saved document is written anew in its place, as long as its kind allows that: a draft, or an order that nobody
@@ -19,7 +19,7 @@ import { isSame, post, refuseUnseen, sentAs } from './save.ts'
 export function replaceDocument(call: Call, kind: DocumentKind): string {
   const old = documentInReach(call, kind.type, call.body.text(kind.id))
   const sent = sentAs(call, kind, old.busiDate)
-  if (isSame(old, sent)) return old.docId
+  if (isKnown(old, sent)) return old.docId
   refuseIf(old.isWriteBack, '单据已作废')
   const refusal = kind.replaced?.(old, call) ?? '单据不可修改'
   if (refusal) throw new Refusal(refusal)

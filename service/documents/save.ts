@@ -82,8 +82,8 @@ function book(call: Call, ledger: 'PartnerMove' | 'MoneyMove', entry: Row, amoun
 }
 
 /**
- * All that was sent, and by which form, but for the number and the date, which may follow the clock. A phone that names
- * its tries (`tryId`) gives what was corrected another name.
+ * All that was sent, and by which form, but for the number and the date, which may follow the clock. A phone counts the
+ * tries of each form instead (`tryId`: "…/1", "…/2"): what was corrected is another one.
  */
 export const sentAs = ({ body, user }: Call, kind: DocumentKind, former?: string) => ({
   busiDate: businessDate(body.text(kind.date), user.keepsBusinessDate, former),
@@ -94,11 +94,21 @@ export const sentAs = ({ body, user }: Call, kind: DocumentKind, former?: string
   sentTime: now(),
 })
 
-/** Nothing was changed between the attempts; only the clock went on. What was changed must not seem to be saved. */
-export const isSame = (saved: Doc, sent: ReturnType<typeof sentAs>) =>
-  !saved.isWriteBack &&
-  saved.sentHash === sent.sentHash &&
-  (saved.busiDate === sent.busiDate || Math.abs(behindClock(saved) - behindClock(sent)) < 60_000)
+/**
+ * Nothing was changed between the attempts, only the clock went on; or a later one of the same form was here first. What
+ * was changed must not seem to be saved.
+ */
+export const isKnown = (saved: Doc, sent: ReturnType<typeof sentAs>) =>
+  isOvertaken(saved.sentHash, sent.sentHash) ||
+  (!saved.isWriteBack &&
+    saved.sentHash === sent.sentHash &&
+    (saved.busiDate === sent.busiDate || Math.abs(behindClock(saved) - behindClock(sent)) < 60_000))
+
+function isOvertaken(saved: string | null, sent: string): boolean {
+  const [form, last] = saved?.split('/') ?? []
+  const [sameForm, count] = sent.split('/')
+  return form === sameForm && Number(count) < Number(last)
+}
 
 const behindClock = ({ busiDate, sentTime }: Pick<Doc, 'busiDate' | 'sentTime'>) =>
   Date.parse(sentTime!) - Date.parse(busiDate)

@@ -11,8 +11,8 @@ import { storage } from '@/shell/storage'
 export interface BillForm {
   code: string
   newId: string
-  /** What was sent last, but for the clock, and by which id: what is corrected since is another try. */
-  tried: { tryId: string; says: string } | null
+  /** What was sent last, but for the clock, and at which try: what is corrected since is another one. */
+  tried: { count: number; says: string } | null
   /** A try got no answer, or is known to be saved. */
   mayBeThere: boolean
   isSending: boolean
@@ -48,7 +48,7 @@ const tryOf = (busiType: BusinessType, { code, newId, tried }: BillForm, docId?:
   busiType,
   code,
   newId,
-  tryId: tried!.tryId,
+  tryId: `${newId}/${tried!.count}`,
   docId,
 })
 
@@ -67,7 +67,7 @@ const place = (busiType: BusinessType) => `unanswered${busiType}`
 
 /** Notes what is about to be sent, and gives the id by which the service knows this try. */
 export function noteTry(busiType: BusinessType, form: BillForm, says: string, docId?: string): string {
-  if (form.tried?.says !== says) form.tried = { tryId: UUID(), says }
+  if (form.tried?.says !== says) form.tried = { count: (form.tried?.count ?? 0) + 1, says }
   const lastTry = tryOf(busiType, form, docId)
   storage.set(place(busiType), { userId: getBranchInfo().userId, lastTry } satisfies Noted)
   return lastTry.tryId
