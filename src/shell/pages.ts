@@ -12,8 +12,9 @@ import {
   type InjectionKey,
 } from 'vue'
 import { tabBar } from '@/app.config'
-import { leaveToast, toast } from './feedback'
+import { leaveToast } from './feedback'
 import type { PageFile } from './routes'
+import { explainMissing } from './update'
 
 export type Query = Record<string, string>
 /** What a page opens another with; empty values are left out, records travel whole. */
@@ -171,7 +172,7 @@ async function load(
   )
   if (coming.value !== mine) return
   coming.value = undefined
-  if (!component) return void toast('页面打不开，请检查网络后再试')
+  if (!component) return void explainMissing(() => stack.some(holdsUnsaved))
   return {
     id: ++lastId,
     route,
