@@ -8,29 +8,22 @@ import { findShort, mayBeOlder, offerWayOn } from '@/common/trade/stockGuard'
 import { count, time, yuan } from '@/common/values/filters'
 import { fixed, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import { modal } from '@/shell/feedback'
-import { navigateBack, navigateTo, shownPage } from '@/shell/pages'
+import { shownPage } from '@/shell/pages'
 import { hasMoreSerials } from './cart/serials'
-import { refreshLines } from './copy'
 import type { Check } from './kind'
 import { figures, type OpenDocument } from './document'
+import { toCart } from './entry/toCart'
 import { isThere } from './lastTry'
 import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
-import { keepCosts } from './newLines'
+import { refreshLines } from './refreshLines'
+import { keepCosts } from './repriced'
 import { available, countOf, serialProblem, trackingGap } from './tracking'
 
 /** What is tested before a document is saved. Which of them a document has to pass, and in which order: `mayBeSaved`. */
 
 /** The field at fault goes by the name under which it is sent. */
 const told = (isFine: unknown, text: string, field?: string) => !!isFine || refuse(field, text)
-
-export async function toCart({ kind }: OpenDocument, fault: { lineId?: string; text?: string } = {}) {
-  const { routes } = kind
-  if (!routes.form) return navigateTo(routes.cart, fault)
-  // Its goods were chosen before the form, on the page right below.
-  navigateBack()
-  if (fault.text) refuse(fault.lineId, fault.text)
-}
 
 /** A line at fault is shown in the cart: on this page, or on the way there. */
 async function showLine(doc: OpenDocument, { id }: Line, text: string): Promise<false> {

@@ -4,12 +4,13 @@ import { post } from '@/common/request/request'
 import { modal, toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { figures } from './document'
-import { documentFrom, refreshLines, type SavedLine } from './copy'
+import { documentFrom, type SavedLine } from './copy'
 import type { GoodsUnit } from './goods/rows'
 import { copySale } from './kinds/sale/copy'
 import type { SavedSale } from './kinds/sale/detail'
 import { stockIn } from './kinds/stockIn'
 import type { Batch } from './line'
+import { refreshLines } from './refreshLines'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({

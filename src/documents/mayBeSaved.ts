@@ -19,8 +19,9 @@ import {
 } from './checks'
 import type { OpenDocument } from './document'
 import type { Check } from './kind'
-import { linesBegun, pricesAreRead } from './newLines'
+import { linesBegun } from './newLines'
 import { isPaidFor } from './paidFor'
+import { pricesAreRead } from './repriced'
 import { isEveryCodeTaken } from './scan/codes'
 
 /** A test, and what a document has that is tested by it. */

@@ -14,7 +14,8 @@ import { issued, returned } from './kinds/exchange'
 import { purchaseReturn } from './kinds/purchaseReturn'
 import { saleReturn } from './kinds/saleReturn'
 import type { Line } from './line'
-import { linesBegun, pricesAreRead, useNewLines } from './newLines'
+import { linesBegun, useNewLines } from './newLines'
+import { pricesAreRead } from './repriced'
 import { testLine } from './testLine'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))

@@ -1,13 +1,9 @@
 import { watch } from 'vue'
-import { refuse } from '@/common/page/refuse'
-import { goodsTitle } from '@/common/trade/specifications'
 import { toast } from '@/shell/feedback'
 import { findLastPrices } from './cart/lastPrices'
 import { asksLastPrice, type OpenDocument } from './document'
 import type { Check } from './kind'
-import type { Line } from './line'
 import { findLocations } from './locations'
-import { lineAmounts } from './money'
 
 /**
  * What a line begins with is found beside the document, whichever way its goods came in: what its customer paid, and
@@ -66,31 +62,6 @@ export const linesBegun: Check = async doc => {
   ])
   return isPriced && isOtherPriced
 }
-
-/** Reads what the lines cost, and by which unit. Asked later, it names the goods of which that is something else by then. */
-export function readCosts(doc: OpenDocument): () => string[] {
-  const lines = () => [...doc.lines, ...(doc.swappedFor?.lines ?? [])]
-  const costOf = (line: Line) => `${lineAmounts(line).realAmt} ${line.unitId}`
-  const read = new Map(lines().map(line => [line.id, costOf(line)]))
-  return () =>
-    lines()
-      .filter(line => costOf(line) !== read.get(line.id))
-      .map(goodsTitle)
-}
-
-/** What is saved is what the user has read: he looks again when goods cost something else by now. */
-export const refuseRepriced = (names: string[]) =>
-  refuse('', `${[...new Set(names)].join('、')}：单价已更新，请核对后再保存`)
-
-/** Asks for what may change them. False: that could not be had, or he has to look again. */
-export async function keepCosts(doc: OpenDocument, ask: () => Promise<boolean>): Promise<boolean> {
-  const repriced = readCosts(doc)
-  if (!(await ask())) return false
-  return !repriced().length || refuseRepriced(repriced())
-}
-
-/** On a slow network prices may still be on their way when he saves. */
-export const pricesAreRead: Check = doc => keepCosts(doc, async () => linesBegun(doc))
 
 /** Finds all prices once more, as somebody may have changed them since. */
 export async function renewPrices(doc: OpenDocument): Promise<void> {

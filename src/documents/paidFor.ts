@@ -4,7 +4,8 @@ import { toNumber } from '@/common/values/numbers'
 import { paidAtFirst, type OpenDocument } from './document'
 import type { Check } from './kind'
 import type { Line } from './line'
-import { linesBegun, refuseRepriced } from './newLines'
+import { linesBegun } from './newLines'
+import { refuseRepriced } from './repriced'
 
 const unitCost = ({ price, taxRate }: Line) => `${toNumber(price)} + ${toNumber(taxRate)}%`
 const unitCosts = ({ lines }: OpenDocument) => new Map(lines.map(line => [line.id, unitCost(line)]))

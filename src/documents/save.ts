@@ -5,10 +5,11 @@ import { isOn } from '@/common/session/settings'
 import { toast } from '@/shell/feedback'
 import { reLaunch, redirectTo } from '@/shell/pages'
 import { changedBody, saveBody } from './body'
-import { refreshLines } from './copy'
 import type { OpenDocument } from './document'
 import { mayBeSaved } from './mayBeSaved'
-import { readCosts, refuseRepriced, renewPrices } from './newLines'
+import { renewPrices } from './newLines'
+import { refreshLines } from './refreshLines'
+import { readCosts, refuseRepriced } from './repriced'
 import { sendOnce } from './sendOnce'
 
 interface Pressed {

@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
-import { refreshLines } from '../copy'
 import { figures, type OpenDocument } from '../document'
 import { depositFits, preOrders } from '../kinds/preOrder/turning'
 import { ofCustomers } from '../kinds/salePreOrder/side'
 import { turnedSale } from '../kinds/salePreOrder/turned'
+import { refreshLines } from '../refreshLines'
 import { turn } from './turn'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
