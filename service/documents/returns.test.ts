@@ -164,3 +164,50 @@ test('what was ordered in a combo is nobody’s last price, comes back at that p
   expect(price(12)).toBe(2.5)
   expect(checkBooks(db)).toEqual([])
 })
+
+/** "2 M 110 13" are two shirts of size M at 110 and 13 % tax. After all this an L goes back at that price and tax. */
+test.each<[string, bought: string, swapped: string, price: number, taxRate?: number]>([
+  ['as what was given for them', '1 S 153', '1 S 110 → 1 L 110', 153],
+  ['so also after two swaps', '1 S 99', '1 S 110 → 1 M 110; 1 M 120 → 1 L 120', 99],
+  ['or where a sound one came for a faulty one', '1 L 153', '1 L 110 → 1 L 110', 153],
+  ['at the average of several sizes', '2 S 150, 1 M 120', '2 S 110, 1 M 110 → 3 L 110', 140],
+  ['at the average with the rest, where more went out', '1 S 120', '1 S 80 13 → 4 L 80 13', 90, 8.6667],
+  ['at the price of an exchange that was not even', '1 S 153', '1 S 110 → 1 L 120', 120],
+  ['such as new ones for worn ones', '1 S 153', '1 S 10 → 1 L 110', 110],
+  ['or where nobody knows who had bought the others', '1 M 153', '1 S 110 → 1 L 110', 110],
+])('shirts that came by an exchange go back %s', (_, bought, swapped, price, taxRate = 0) => {
+  const { ask, bill, customId, piece, warehouseId } = counter()
+  const [sizes, specId] = [['S', 'M', 'L'], 'size']
+  ask('Product/Save', {
+    productCode: 'CS',
+    productName: '衬衫',
+    classId: ask('ProductClass/RootQuery').classId,
+    skuOpen: 1,
+    unitList: [{ unitId: piece, isMain: 1, ratio: 1 }],
+    specList: [{ specId, specName: '尺码' }],
+    specValList: sizes.map(specValId => ({ specId, specValId, specValName: specValId })),
+    skuSepcValList: sizes.map(skuId => ({ skuId, specId, specValId: skuId })),
+    skuList: sizes.map(skuId => ({ skuId, upStatus: 1 })),
+  })
+  const { productId } = ask('Product/PageQuery', { searchKey: '衬衫' }).list[0]
+  const shirts = (text: string, fields = {}) =>
+    text.split(', ').map(shirt => {
+      const [saleCount, price, taxRate = 0] = shirt.match(/\d+/g)!.map(Number) as [number, number, number?]
+      const sold = { saleCount, salePrice: price, exchaCount: saleCount, price, taxRate }
+      return { productId, skuId: shirt.match(/[SML]/)![0], productUnitId: piece, ...sold, ...fields }
+    })
+  ask('Sale/Save', { ...bill, customId, sysSaleDetailList: shirts(bought) })
+  const places = { outWarehouseId: warehouseId, inWarehouseId: warehouseId, status: 1 }
+  for (const swap of swapped.split('; ')) {
+    const sides = swap.split(' → ').map((side, exchaType) => shirts(side, { exchaType }))
+    const [back, out] = sides.map(side =>
+      side.reduce((sum, { saleCount, price, taxRate }) => sum + saleCount * price * (1 + taxRate / 100), 0),
+    ) as [number, number]
+    const due = { receiveAmt: Math.max(out - back, 0), payAmt: Math.max(back - out, 0) }
+    ask('Excha/Save', { ...bill, ...places, ...due, customId, sysExchaDetailList: sides.flat() })
+  }
+  const skuIdUnitIdConditionList = [{ skuId: 'L', unitId: piece, count: 1 }]
+  expect(ask('CustomSkuprice/List', { customId, comesBack: 1, skuIdUnitIdConditionList })).toMatchObject([
+    { lastSalePrice: price, taxRate },
+  ])
+})

@@ -25,15 +25,54 @@ interface Settled {
 const came = `(type = ?3 OR type = ${types.exchange} AND side = 1)`
 
 /**
- * The last time that the partner got the goods, or brought them. A gift is asked for a price only where he never paid for
- * any; and of a box that he bought, single cans may come back.
+ * The last time that the partner got the goods, or brought them, before another document. A gift is asked for a price only
+ * where he never paid for any; and of a box that he bought, single cans may come back.
  */
 const lastTime = `
-  SELECT DocLine.productId, taxRate, busiDate, today.ratio,
+  SELECT lineId, DocLine.productId, taxRate, busiDate, Doc.rowid AS nr, today.ratio,
     round(1.0 * price * today.ratio / DocLine.ratio * iif(realAmt, 1 - 1.0 * discountShare / realAmt, 1)) AS price
   FROM DocLine JOIN Doc USING (docId) JOIN ProductUnit today ON today.productId = DocLine.productId AND today.unitId = ?5
   WHERE skuId = ?4 AND Doc.companyId = ?1 AND partnerId = ?2 AND ${came} AND isWriteBack = 0
+    AND (busiDate, Doc.rowid) < (?6, ?7)
   ORDER BY giftFlag, DocLine.unitId = ?5 DESC, busiDate DESC, lineId DESC LIMIT 1`
+
+/** What was swapped evenly for goods that a customer got: on both sides, all of that product at the same price. */
+const evenSwap = `
+  SELECT other.side, other.skuId, sum(other.count) AS count
+  FROM DocLine got JOIN DocLine other USING (docId, productId, unitId, price, taxRate)
+  WHERE got.lineId = ? AND got.side = 1 GROUP BY other.side, other.skuId`
+
+/**
+ * What was settled for goods when they came last. An even swap changes nothing about that: what came for shirts of another
+ * size goes back as those would; and where more went out than came back, the rest at the price of the exchange.
+ */
+function lastSettled({ db, user }: Call, from: number, partnerId: string | null, goods: Back) {
+  // Sizes that are swapped to and fro lead to the same exchanges again and again.
+  const known = new Map<number, Row>()
+  function before({ busiDate, nr }: Row, skuId: string): Row | undefined {
+    const asked = [user.companyId, partnerId, from, skuId, goods.unitId, busiDate, nr]
+    const last = db.one(lastTime, ...asked)
+    if (!last || known.has(last.lineId)) return last && known.get(last.lineId)
+    const swap = db.all(evenSwap, last.lineId)
+    const more = swap.reduce((sum, { side, count }) => sum + (side ? count : -count), 0)
+    const parts = swap
+      .filter(({ side }) => !side)
+      .map(({ skuId, count }) => ({ ...(before(last, skuId) ?? last), count }))
+    if (more > 0) parts.push({ ...last, count: more })
+    const settled = parts.length ? { ...last, ...average(parts) } : last
+    known.set(last.lineId, settled)
+    return settled
+  }
+  return before({ busiDate: '~', nr: 0 }, goods.skuId)
+}
+
+/** What one of these costs, and its tax. */
+function average(parts: Row[]) {
+  const total = (of: (part: Row) => number) => parts.reduce((sum, part) => sum + part.count * of(part), 0)
+  const amt = total(({ price }) => price)
+  const taxed = total(({ price, taxRate }) => price * taxRate)
+  return { price: Math.round(amt / total(() => 1)), taxRate: amt ? Math.round(taxed / amt) : 0 }
+}
 
 /** All pieces of a product that came, gifts included, without those that went back, and what was paid for them. */
 const kept = `
@@ -49,15 +88,16 @@ const kept = `
  * walk-in customer is many people, so nobody knows what this one paid.
  */
 export function settledFor(
-  { db, user }: Call,
+  call: Call,
   from: number,
   partnerId: string | null,
   goods: Back[],
 ): (Settled | null)[] {
+  const { db, user } = call
   const isKnown = from === types.sale ? !isWalkIn(db, partnerId) : user.seesBuyPrices
-  const lasts = goods.map(({ skuId, unitId, count }) => {
-    const last = db.one(lastTime, user.companyId, partnerId, from, skuId, unitId)
-    return last && ({ ...last, back: pieces(count, last.ratio) } as Row)
+  const lasts = goods.map(back => {
+    const last = lastSettled(call, from, partnerId, back)
+    return last && ({ ...last, back: pieces(back.count, last.ratio) } as Row)
   })
   const shares = new Map<string, number>()
   if (isKnown)
