@@ -42,12 +42,14 @@ test.each([
   ['goods may be sold before they came in', 0],
   ['nothing is sold that is not there', 1],
 ])('after thousands of steps the books agree with those of somebody else: %s', (_, paramStatus) => {
-  const { db, ask, productId, piece, box, warehouseId, customId } = shop()
+  const { db, ask, productId, piece, box, warehouseId } = shop()
   ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus })
   ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '二号仓' })
   const second = db.value<string>('SELECT warehouseId FROM Warehouse WHERE warehouseCode = ?', '02')
-  const { classId } = ask('SupplierClass/RootQuery')
-  const supplierId = ask<string>('Supplier/Save', { supplierName: '厂家', classId })
+  const [customId, supplierId] = ['Custom', 'Supplier'].map(kind => {
+    const { classId } = ask(`${kind}Class/RootQuery`)
+    return ask<string>(`${kind}/Save`, { customName: '面馆', supplierName: '厂家', classId })
+  }) as [string, string]
   const accountId = db.value<string>('SELECT accountId FROM Account')
   const [typeId, outTypeId] = [1, 2].map(
     storageType => ask('StorageType/PageQuery', { storageType }).list[0].typeId,

@@ -76,5 +76,17 @@ export function refuseWalkInCredit({ db }: Call, kind: DocumentKind, doc: Doc, s
     refuseIf((kind.earns?.(doc) ?? 0) > Math.max(dueAmt, 0), `散客不留余额：实收大于应收，${wayOut}`)
 }
 
+/**
+ * Nobody keeps for a stranger what he is paid back less than is due: that is a fee. Where he is paid nothing, his goods may
+ * be for a bill that he left open.
+ */
+export function settleWalkInRefund({ db }: Call, kind: DocumentKind, doc: Doc): void {
+  const share = doc.paidAmt / doc.dueAmt
+  const isPaidLess = kind.returns && share > 0 && share < 1 && kind.earns!(doc) < 0
+  if (!isPaidLess || !isWalkIn(db, doc.partnerId)) return
+  doc.otherFee += doc.paidAmt - doc.dueAmt
+  doc.dueAmt = doc.paidAmt
+}
+
 /** Amounts are told to the cent. */
 const differ = (told: number, computed: number) => Math.abs(told - computed) > 100

@@ -211,3 +211,30 @@ test.each<[string, bought: string, swapped: string, price: number, taxRate?: num
     { lastSalePrice: price, taxRate },
   ])
 })
+
+test('what a stranger is paid back less than is due is a fee; where he gets nothing, it stays open', () => {
+  const { db, ask, line, bill, back, exchanges } = counter()
+  const { customId } = bill
+  const [less, nothing] = [5, 0].map(realReturnAmt =>
+    ask('SaleReturn/Save', { ...bill, inStatus: 1, realReturnAmt, sysSaleReturnDetailList: [back(2, 3)] }),
+  )
+  expect(ask('SaleReturn/Detail', { returnId: less })).toMatchObject({
+    otherFee: -1,
+    retireAmt: 5,
+    openAmt: 0,
+  })
+  expect(ask('SaleReturn/Detail', { returnId: nothing })).toMatchObject({ retireAmt: 6, openAmt: 6 })
+  const [returned, issued] = [5, 1].map(exchaCount => ({ ...line(exchaCount, 3), exchaCount, price: 3 }))
+  const exchaId = exchanges([returned!, issued!], { customId, payAmt: 12, realPayAmt: 10 })
+  expect(ask('Excha/Detail', { exchaId })).toMatchObject({ otherFee: 2, payAmt: 10, openAmt: 0 })
+  expect(ask('Custom/Detail', { customId }).totalAmt).toBe(-6)
+
+  const profit = ask<{ financeName: string; financeAmt: number }[]>('ReportForProfit/List')
+  const fees = profit.filter(({ financeName }) => financeName.endsWith('其他费用'))
+  expect(fees.map(({ financeAmt }) => financeAmt)).toEqual([2, -1])
+  for (const by of ['BusiDate', 'Product'])
+    expect(ask(`ReportForSale/PageQueryFor${by}`).list).toMatchObject([
+      { saleOtherAmt: 2, returnOtherAmt: -1 },
+    ])
+  expect(checkBooks(db)).toEqual([])
+})

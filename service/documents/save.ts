@@ -4,7 +4,7 @@ import { keepAnnexList } from '../company/annexes.ts'
 import type { Row } from '../database.ts'
 import { seesCustom } from '../partners/custom.ts'
 import { refuseIf } from '../refusal.ts'
-import { refuseWalkInCredit, settleAmounts } from './amounts.ts'
+import { refuseWalkInCredit, settleAmounts, settleWalkInRefund } from './amounts.ts'
 import { now } from '../time.ts'
 import { businessDate, headerFrom, refuseDeletedAccount } from './header.ts'
 import type { Doc, DocumentKind } from './kind.ts'
@@ -23,6 +23,7 @@ export function saveDocument(call: Call, kind: DocumentKind): string {
   doc.sourceId = source?.docId ?? null
   settleAmounts(call, kind, doc, lines, source)
   refuseWalkInCredit(call, kind, doc, source)
+  settleWalkInRefund(call, kind, doc)
   refuseTooMuch(call, kind, source, doc, lines)
   if (!source) refuseUnseen(call, kind, doc.partnerId)
   refuseOwnPrices(call, kind, doc, lines, source)

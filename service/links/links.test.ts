@@ -55,13 +55,13 @@ test('a code that was guessed, or is for another page, shows nothing', async () 
 })
 
 test('a statement tells one customer’s days, by document or by goods, and adds up', async () => {
-  const { ask, as, db, codeOf, read, sell, line, customId, bill, productId, piece } = sharing()
-  ask('Custom/Update', { customId, initAmt: 20 })
+  const { ask, as, db, codeOf, read, sell, line, bill, productId, piece } = sharing()
   const { classId } = ask('CustomClass/RootQuery')
   const other = ask<string>('Custom/Save', { customName: '隔壁面馆', classId })
   sell([line(9, 3)], { customId: other })
-  sell([line(1, 3)], { saleDate: '2026-04-30 23:59:59' })
-  sell([line(4, 3)], { saleDate: '2026-05-31 23:59:59', discountAmt: 1, receiveAmt: 5 })
+  const customId = ask<string>('Custom/Save', { customName: '老周面馆', classId, initAmt: 20 })
+  sell([line(1, 3)], { customId, saleDate: '2026-04-30 23:59:59' })
+  sell([line(4, 3)], { customId, saleDate: '2026-05-31 23:59:59', discountAmt: 1, receiveAmt: 5 })
   ask('SaleReturn/Save', {
     customId,
     warehouseId: bill.warehouseId,
@@ -88,7 +88,7 @@ test('a statement tells one customer’s days, by document or by goods, and adds
   // What he paid ahead, and fetched goods for, is none of his debts.
   const ahead = { customId, accountId: bill.accountId, czType: 1, projectName: '年卡', receive: 9 }
   ask('CustomCz/Save', { ...ahead, busiDate: '2026-05-05 08:00:00' })
-  sell([line(3, 3)], { saleType: 2, saleDate: '2026-05-06 08:00:00' })
+  sell([line(3, 3)], { customId, saleType: 2, saleDate: '2026-05-06 08:00:00' })
 
   const may = { customId, busiDateStart: '2026-05-01', busiDateEnd: '2026-05-31' }
   const code = codeOf({ ...may, companyId: 'x', customName: '隔壁面馆', totalAmt: 0 })

@@ -41,7 +41,7 @@ const business: Subject = {
     saleOfferAmt: of([salePreOrder], 'dueAmt'),
     saleOfferDepositAmt: of([salePreOrder], 'depositAmt'),
     saleCount: of([sale, exchange], one),
-    saleAmt: `iif(type = ${exchange}, issuedAmt + issuedTaxAmt, ${of([sale], whole)})`,
+    saleAmt: `iif(type = ${exchange}, issuedAmt + issuedTaxAmt + otherFee, ${of([sale], whole)})`,
     saleUnPayAmt: of([sale, saleReturn, exchange], unpaidAmt),
     saleReturnCount: of([saleReturn, exchange], one),
     saleReturnAmt: `iif(type = ${exchange}, lineAmt + lineTaxAmt, ${of([saleReturn], 'dueAmt')})`,

@@ -29,7 +29,7 @@ const {
  */
 const itemsOf = ({ ofDocuments: sold }: Subject): Item[] => [
   [1, '销售毛利', [sale, exchange], `${sold.saleAmt} - ${sold.costAmt}`],
-  [1, '销售其他费用', [sale], 'otherFee'],
+  [1, '销售其他费用', [sale, exchange], sold.saleOtherAmt!],
   [1, '进货优惠', [purchase], 'discountAmt'],
   [1, '进货退货差额', [purchaseReturn], `lineAmt + otherFee - ${cost('outCostAmt', 'count < 0')}`],
   [1, '付款优惠', [payment], 'discountAmt'],

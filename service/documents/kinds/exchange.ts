@@ -22,7 +22,7 @@ export const exchange: DocumentKind = {
   right: 'exchange',
   partner: customer,
   warehouses: ['outWarehouseId', 'inWarehouseId'],
-  amounts: {},
+  amounts: { otherFee: 'otherFee' },
   stocked: { field: 'status', action: 'BatchOutStorage', done: '单据已出库' },
   lines: {
     list: 'sysExchaDetailList',

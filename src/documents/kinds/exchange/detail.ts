@@ -1,6 +1,7 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { time } from '@/common/values/filters'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
 import { makeVoid, moveGoods } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
@@ -20,6 +21,7 @@ interface SavedExchange extends SavedDocument, Settled, ExchangeAmounts {
   customId: string
   customName: string
   accountName: string | null
+  otherFee: Numeric
   inWarehouseName: string
   outWarehouseName: string
   /** 0: the goods of both sides are still where they were. */
@@ -71,6 +73,7 @@ export const exchangeDetail: DetailKind<SavedExchange, ExchangedLine> = {
     const sums = exchangeSums(doc)
     return [
       ['结算账户', doc.accountName],
+      !!toNumber(doc.otherFee) && ['其他费用', doc.otherFee, 'amount'],
       !!sums && [sums.dueName, sums.due, 'sum'],
       !!sums && [sums.paidName, sums.paid, 'sum'],
     ]
