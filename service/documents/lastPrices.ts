@@ -5,8 +5,9 @@ import { isWalkIn } from '../partners/walkIn.ts'
 import { entriesOf } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
 import { settledOf } from './returns.ts'
+import { isSoldHere } from './sources.ts'
 
-const { sale, purchase, shopOrder } = types
+const { sale, purchase } = types
 
 /**
  * What a customer paid last for one unit of each SKU, at wholesale or retail as it is sold now; gifts, combos and void
@@ -25,8 +26,7 @@ export function lastPrices(
      FROM json_each(?1) JOIN DocLine ON lineId = (
        SELECT lineId FROM DocLine JOIN Doc USING (docId)
        WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0 AND comboId IS NULL
-         AND type = ${sale} AND companyId = ?2 AND partnerId = ?3 AND isWriteBack = 0 AND (?4 IS NULL OR subType = ?4)
-         AND NOT EXISTS (SELECT 1 FROM Doc source WHERE source.docId = Doc.sourceId AND source.type = ${shopOrder})
+         AND ${isSoldHere} AND companyId = ?2 AND partnerId = ?3 AND (?4 IS NULL OR subType = ?4)
        ORDER BY busiDate DESC, lineId DESC LIMIT 1) JOIN Doc USING (docId) JOIN ProductUnit today USING (productId, unitId)`,
     JSON.stringify(goods),
     user.companyId,

@@ -27,6 +27,10 @@ export const turned = `CASE WHEN NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.s
 export const isShopOrder = ({ shopOrders }: DocumentKind, source: Doc | null) =>
   !!source && source.type === shopOrders?.type
 
+/** Valid sales `Doc` that were made here: the online shop has prices of its own. */
+export const isSoldHere = `Doc.type = ${types.sale} AND Doc.isWriteBack = 0
+  AND NOT EXISTS (SELECT 1 FROM Doc source WHERE source.docId = Doc.sourceId AND source.type = ${types.shopOrder})`
+
 /** The line of the order that a line is turned from. */
 export const sourceLineOf = ({ preOrder }: DocumentKind, sent: Body): number | null =>
   (preOrder && (sent.whole('offerDetailId') || sent.whole('orderDetailId'))) || null

@@ -1,6 +1,7 @@
 import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { scale } from '../body.ts'
 import { settleOpening } from '../documents/settle.ts'
+import { isSoldHere } from '../documents/sources.ts'
 import { changedColumns, keepOneDefault } from '../masterRecords.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
@@ -14,7 +15,9 @@ const columns = `customId, customCode, customName, p.classId, className, p.phone
   ${balance(customKind)} / 1e4 AS totalAmt, belongUserId, userName AS belongUserName, p.gradeId, gradeName,
   CustomGrade.status AS gradeStatus, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent, accPeriodType,
   maxArrears / 1e4 AS maxArrears, repaymentDate, labelId, itemText AS labelText, shareFlag, branchShareFlag,
-  ${pointsLeft} / 1e4 AS totalPoints, p.branchId, branchName`
+  ${pointsLeft} / 1e4 AS totalPoints, p.branchId, branchName, (
+    SELECT CAST(subType AS INTEGER) FROM Doc WHERE partnerId = customId AND ${isSoldHere} AND subType IN ('0', '1')
+    ORDER BY busiDate DESC, rowid DESC LIMIT 1) AS lastSaleType`
 
 const from = `Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.branchId = p.branchId
   LEFT JOIN User ON userId = belongUserId LEFT JOIN CustomGrade ON CustomGrade.gradeId = p.gradeId

@@ -97,17 +97,18 @@ test('a bill out of an order is for its goods alone: what the shop took off or a
   expect(ask('Sale/Detail', { saleId })).toMatchObject({ handleAmt: 15, discountAmt: 0, otherFee: 0 })
 })
 
-test('what goods cost in the online shop is nobody’s last price in the store', () => {
+test('what goods cost in the online shop is nobody’s last price in the store, wholesale or retail', () => {
   const { ask, bind, place, move, turn, sell, line, customId: walkIn, piece } = onlineShop()
   const { classId } = ask('Custom/Detail', { customId: walkIn })
   const customId = ask<string>('Custom/Save', { customName: '小雨', classId })
   bind(0, undefined, customId)
   const goods = { customId, skuIdUnitIdConditionList: [{ skuId: 'water', unitId: piece }] }
-  sell([line(1, 5)], { customId, saleDate: '2026-05-01T09:00:00' })
+  sell([line(1, 5)], { customId, saleDate: '2026-05-01T09:00:00', saleType: 1 })
   const orderId = place()
   move(orderId, 2)
   turn(orderId, 2, { customId })
   expect(ask('CustomSkuprice/List', goods)).toMatchObject([{ lastSalePrice: 5 }])
+  expect(ask('Custom/Detail', { customId })).toMatchObject({ lastSaleType: 1 })
 })
 
 test('an order that was paid online pays for what is delivered, at its own prices: other ones make a debt or a credit', () => {

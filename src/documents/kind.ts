@@ -158,6 +158,8 @@ export interface DocumentKind {
   refunds?: true
   /** It is sold at wholesale (0) or retail prices (1); this is how it begins. */
   saleType?: 0 | 1
+  /** Its goods were sold before: whether they have wholesale or retail prices follows from the customer's last sale. */
+  asSoldLast?: true
   tax?: 'SaleTax' | 'BuyTax'
   settlement?: SettlementTraits
   /** The goods can be sent to an address of the customer's; a copied one is taken as it stands. */

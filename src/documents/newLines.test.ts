@@ -100,6 +100,22 @@ test('each customer gets back what he paid, and list prices where he never bough
   expect(prices()).toEqual([7, 5])
 })
 
+test.each([
+  ['goods that come back', saleReturn, [10, 12, 12]],
+  ['goods that are exchanged', issued, [10, 12, 12]],
+  ['goods that are sold', sale, [10, 10, 10]],
+])('%s have wholesale or retail prices as their customer bought last', async (_, kind, expected) => {
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: [] } as never)
+  const { doc, prices } = begun(kind, 'a', { salePrice: 12 })
+  const told: unknown[] = []
+  for (const lastSaleType of [0, 1, null]) {
+    doc.partner = { ...customer(`bought ${lastSaleType}`), lastSaleType } as AnyPartner
+    await linesBegun(doc)
+    told.push(...prices())
+  }
+  expect(told).toEqual(expected)
+})
+
 const strangers = { customId: 'strangers', isWalkIn: 1 } as AnyPartner
 
 /** A copied bill costs this for its own customer, for the next one, and once the first one is chosen again. */

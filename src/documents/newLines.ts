@@ -29,6 +29,7 @@ function followPartner(doc: OpenDocument): void {
   const id = kind.partner && partner?.[kind.partner.kind.id]
   if (!id || id === pricedFor) return
   doc.pricedFor = id
+  if (kind.asSoldLast) doc.saleType = partner.lastSaleType ?? doc.saleType
   for (const line of doc.lines)
     Object.assign(line, { lastPrice: null, lastPriceTime: null, lastTaxRate: undefined, isPriced: false })
   if (!terms.isForAnother) {

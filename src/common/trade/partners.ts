@@ -34,6 +34,8 @@ export interface Custom extends Partner {
   /** New sales are proposed for him. */
   isDefault: number
   isWalkIn: number
+  /** Whether he bought at wholesale (0) or at retail (1) last; null before his first sale. */
+  lastSaleType: 0 | 1 | null
   /** Told of the walk-in customer alone: what strangers can still pay. */
   openAmt?: number
 }

@@ -68,6 +68,7 @@ export const issued: DocumentKind = {
   names: { ...names, batches: 'sysExpiryDetailOutList', batchCount: 'saleCount' },
   warehouses: [{ caption: '出售仓库', field: 'outWarehouseId', staysOpen: true }],
   saleType: undefined,
+  asSoldLast: true,
   settlement: { follows: 'SalePaid', explained: [] },
   delivers: false,
   shownFields: undefined,

@@ -42,6 +42,7 @@ export const saleReturn: DocumentKind = {
   },
   partner: byCustom,
   warehouses: [{ caption: '入库仓库', field: 'warehouseId' }],
+  asSoldLast: true,
   startPrice: ({ saleType }) => (saleType === 0 ? 'pfPrice' : 'salePrice'),
   returns: $appUrl.URL_CustomSkuprice_List,
   refunds: true,
