@@ -49,6 +49,10 @@ test('retail by scanning: three goods, one of them twice, are sold in six taps',
   expect(sale.sysSaleDetailList.map(line => [line.productName, line.saleCount])).toEqual(
     goods.map(({ productName }, i) => [productName, i === 0 ? 2 : 1]),
   )
+
+  // The next customer waits.
+  await user.taps('新增')
+  await user.sees('零售开单')
 })
 
 test('an unknown code is told until the next reading, a SKU is asked for, and nothing is lost on the way', async () => {

@@ -30,7 +30,7 @@ beforeEach(() => storage.set('isAdmin', 1))
 /** A page that is missing would open nothing, and nobody would see why. */
 test('every kind of document has the pages that it names, and one that opens it out of its list', async () => {
   const routes = kinds.flatMap(kind => Object.values(kind.routes))
-  expect(routes.filter(route => !files[`../..${route}.vue`])).toEqual([])
+  expect(routes.filter(route => !files[`../..${route.split('?')[0]}.vue`])).toEqual([])
   for (const { busiType, title } of kinds) {
     await reLaunch('/pages/home/my/my')
     openDocument(busiType, 'x')

@@ -106,3 +106,9 @@ export const saleList: ListKind<SaleRow> = {
   add: { right: 'sale.add', page: '/pages/saleModule/sale/Add' },
   flag: 'isDorefreshSaleList',
 }
+
+/** The same after a sale across the counter, where the next customer waits. */
+export const salesAtCounter: ListKind<SaleRow> = {
+  ...saleList,
+  add: { right: 'sale.add', page: '/pages/saleModule/sale/Retail' },
+}

@@ -23,5 +23,9 @@ export const retail: DocumentKind = {
   pickMore: ['继续扫码', '继续选择'],
   saves: [{ text: '保存', run: ({ save }) => save({ outStatus: 1 }) }],
   lineSends: ({ giftFlag }) => ({ giftFlag }),
-  routes: { ...sale.routes, result: '/pages/saleModule/sale/RetailAfter' },
+  routes: {
+    ...sale.routes,
+    list: `${sale.routes.list}?isAtCounter=1`,
+    result: '/pages/saleModule/sale/RetailAfter',
+  },
 }
