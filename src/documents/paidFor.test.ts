@@ -5,9 +5,11 @@ import { post } from '@/common/request/request'
 import type { AnyPartner } from '@/common/trade/partners'
 import { storage } from '@/shell/storage'
 import { toast } from '@/shell/feedback'
+import { setPrice } from './cart/edits'
 import { newDocument, type OpenDocument } from './document'
 import { issued, returned } from './kinds/exchange'
 import { sale } from './kinds/sale'
+import { copySale } from './kinds/sale/copy'
 import { linesBegun, useNewLines } from './newLines'
 import { isPaidFor, usePaidFor } from './paidFor'
 import { testLine } from './testLine'
@@ -34,6 +36,19 @@ const chooses =
   doc =>
     (doc.partner = { customId } as AnyPartner)
 const adds: Step = doc => doc.lines.push(testLine({ doc, productName: '牛奶', pfPrice: 10 }))
+const types: Step = doc => setPrice(doc.lines[0]!, 7)
+
+/** Whether he is told of other prices when he saves after all this. */
+async function isTold(doc: OpenDocument, ...steps: Step[]) {
+  useNewLines(doc)
+  usePaidFor(doc, doc)
+  for (const step of steps) {
+    step(doc)
+    await nextTick()
+    await linesBegun(doc)
+  }
+  return !!doc.paidFor && !(await isPaidFor(doc))
+}
 
 test.each<[string, told: boolean, ...Step[]]>([
   ['typed', true, pays('10'), chooses('she')],
@@ -46,16 +61,18 @@ test.each<[string, told: boolean, ...Step[]]>([
   ['not said', false, chooses('she')],
 ])('who has other prices after 实收 was %s: told %s', async (_, told, ...steps) => {
   const doc = newDocument(sale)
-  useNewLines(doc)
-  usePaidFor(doc, doc)
-  for (const step of [chooses('somebody'), adds, ...steps]) {
-    step(doc)
-    await nextTick()
-    await linesBegun(doc)
-  }
-  expect(!!doc.paidFor && !(await isPaidFor(doc))).toBe(told)
+  expect(await isTold(doc, chooses('somebody'), adds, ...steps)).toBe(told)
   if (told) expect(vi.mocked(toast).mock.lastCall?.[0]).toMatch('牛奶：单价已更新，请核对后再保存')
   expect(doc.paidFor).toBe(null)
+})
+
+test.each<[string, told: boolean, ...Step[]]>([
+  ['its price', false, types],
+  ['its price, and then its customer', true, types, chooses('she')],
+])('who copies a paid bill and changes %s: told %s', async (_, told, ...steps) => {
+  const line = { productId: 'p', skuId: 's', productUnitId: 'u', saleCount: 1, salePrice: 10 }
+  const bill = { saleId: 'old', customId: 'he', handleAmt: 10, receiveAmt: 10, sysSaleDetailList: [line] }
+  expect(await isTold(copySale(bill as never), chooses('he'), ...steps)).toBe(told)
 })
 
 test('of an exchange he is told once, of what comes back and what goes out', async () => {

@@ -10,9 +10,7 @@ import { refuseRepriced } from './repriced'
 const unitCost = ({ price, taxRate }: Line) => `${toNumber(price)} + ${toNumber(taxRate)}%`
 const unitCosts = ({ lines }: OpenDocument) => new Map(lines.map(line => [line.id, unitCost(line)]))
 
-/** A bill that begins as a saved one has its partner before he is found. */
-const whose = ({ kind: { partner: choice }, partner, pricedFor }: OpenDocument) =>
-  choice && (partner?.[choice.kind.id] ?? pricedFor)
+const whose = ({ kind: { partner: choice }, partner }: OpenDocument) => choice && partner?.[choice.kind.id]
 
 /** Somebody typed it, or took over what was due; what the company fills in by itself nobody has said. */
 const isSaid = ({ kind, paid }: OpenDocument) => paid !== '' && paid !== paidAtFirst(kind)
@@ -34,8 +32,10 @@ export function usePaidFor(doc: OpenDocument, payer: OpenDocument): void {
 
 /** Lines that cost whoever was chosen since something else than when it was paid; nobody asks twice. */
 function repricedSince(doc: OpenDocument): Line[] {
-  const { paidFor, lines } = doc
+  const { paidFor, lines, agreedWith, terms } = doc
   doc.paidFor = null
+  // A copied bill is still its customer's: only its writer has changed what was agreed with him.
+  if (whose(doc) === agreedWith && !terms.isForAnother) return []
   return lines.filter(line => (paidFor?.get(line.id) ?? unitCost(line)) !== unitCost(line))
 }
 
