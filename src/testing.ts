@@ -16,14 +16,14 @@ afterAll(async () => {
 type Answer = (body: any) => unknown // eslint-disable-line @typescript-eslint/no-explicit-any
 
 /**
- * For tests: opens a page above another one, whose state is answered: pickers write their choice there. `service`
- * answers the actions by their path, with `returnData`.
+ * For tests: opens a page above another one, whose state is `below`. `service` answers the actions by their path, with
+ * `returnData`.
  */
 export async function openPage(
   path: string,
   params: Params = {},
   { service = {}, below = {} }: { service?: Record<string, Answer>; below?: PageState } = {},
-): Promise<PageState> {
+): Promise<void> {
   vi.stubGlobal('fetch', async (url: string, { body }: { body: string }) => {
     const answer = service[url.replace('/api/api/', '')]
     return Response.json({ invStaus: !!answer, returnData: await answer?.(JSON.parse(body)) })
@@ -36,11 +36,9 @@ export async function openPage(
     vi.unstubAllGlobals()
   })
   await reLaunch('/pages/opener')
-  const { state } = getCurrentPages()[0]!
-  Object.assign(state, below)
+  Object.assign(getCurrentPages()[0]!.state, below)
   await navigateTo(path, params)
   await nextTick()
-  return state
 }
 
 export const all = (selector: string) => [...document.querySelectorAll<HTMLElement>(selector)]

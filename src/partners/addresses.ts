@@ -18,4 +18,4 @@ export const blankAddress = (): NewAddress => ({
 export const editAddresses = choicePage<
   NewAddress[],
   { type: 1; customId: string } | { type: 0; addresses: NewAddress[] }
->('/pages/saleModule/custom/Addresse', 'addresseList')
+>('/pages/saleModule/custom/Addresse')

@@ -17,7 +17,4 @@ declare module '@/common/request/answers' {
   }
 }
 
-export const selectGrade = choicePage<Grade, { selectGradeName: true }>(
-  '/pages/saleModule/memPrice/List',
-  'gradeName',
-)
+export const selectGrade = choicePage<Grade, { selectGradeName: true }>('/pages/saleModule/memPrice/List')

@@ -8,7 +8,7 @@ export interface Place {
   lonlat: string
 }
 
-export const selectPlace = choicePage<Place>('/pages/saleModule/custom/Map', 'locationValue')
+export const selectPlace = choicePage<Place>('/pages/saleModule/custom/Map')
 
 /** Where no map knows the address, a place is told by its coordinates: they say less than what somebody typed. */
 const isCoordinates = (address: string) => /^[东西]经/.test(address)

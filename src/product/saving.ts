@@ -1,4 +1,4 @@
-import { enterProduct } from '@/components/pickers/pages'
+import { markChanged } from '@/common/page/refreshFlag'
 import { refuse } from '@/common/page/refuse'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
@@ -54,12 +54,12 @@ export async function removeProduct({ productId, productName }: Product): Promis
   showInLists()
 }
 
-/** Every list of goods on the stack loads anew. The nearest one is where the user goes on; else the catalogue opens. */
+/** Whoever was picking goods is back at their list; else the catalogue opens. */
 function showInLists(): void {
-  const stack = getCurrentPages()
-  const lists = stack.filter(({ state }) => enterProduct.field in state)
-  for (const { state } of lists) state[enterProduct.field] = true
-  const nearest = lists.at(-1)
-  if (nearest) navigateBack(stack.length - 1 - stack.indexOf(nearest))
+  markChanged('isDorefreshProduct')
+  const above = getCurrentPages()
+    .toReversed()
+    .findIndex(({ state }) => state.isGoodsList)
+  if (above >= 0) navigateBack(above)
   else void redirectTo('/pages/productModule/product/List')
 }

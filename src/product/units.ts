@@ -7,21 +7,16 @@ import { newUnit, type PriceName, type Unit } from './product'
 
 export const mostUnits = 4
 
-/** What the company's list of units hands back; `index` is the row that it was opened for. */
-export interface ChosenUnit {
+interface ChosenUnit {
   unitId: string
   unitName: string
   isDecimal: number
-  index: string
 }
+export const selectUnit = choicePage<ChosenUnit>('/pages/productModule/info/Unit')
 
-export const selectUnit = choicePage<ChosenUnit>('/pages/productModule/info/Unit', 'unitValue')
-
-/** Lets the user choose another unit for a row; one behind the last row becomes a new unit of the goods. */
-export const openUnits = (index: number, unitId = '') => selectUnit.open({ selectUnit: true, index, unitId })
-
-export function takeUnit(units: Unit[], { unitId, unitName, isDecimal, index }: ChosenUnit): void {
-  const row = units[Number(index)]
+/** Lets the user choose another unit for a row, or one more for the goods. */
+export async function pickUnit(units: Unit[], row?: Unit): Promise<void> {
+  const { unitId, unitName, isDecimal } = await selectUnit.open({ selectUnit: true, unitId: row?.unitId })
   if (units.some(unit => unit !== row && unit.unitId === unitId)) return toast('单位不可重复选择！')
   const unit = { unitId, unitName, isDecimal: Number(isDecimal) === 1 }
   if (row) Object.assign(row, unit)

@@ -11,6 +11,7 @@ const routes = Object.keys(files).map(path => path.replace('/src', '').replace('
 /** What pages are opened with that go on with a record, whatever it is. */
 const record = {
   sysProductUnitList: [{}],
+  bills: [],
   ...Object.fromEntries(
     [
       'Sale',

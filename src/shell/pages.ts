@@ -227,8 +227,8 @@ export const fire = (page: Page, hook: Hook) => Promise.all(page.hooks[hook].map
 export const thisPage = () => inject(pageKey, undefined)!
 
 /**
- * What a page's own script begins with. `state` is open to the other pages on the stack:
- * a picker writes its choice there.
+ * What a page's own script begins with. `state` is open to the other pages on the stack: goods are picked into the
+ * document that it holds.
  */
 export function usePage<S extends PageState>(initial: S = {} as S) {
   const page = thisPage()

@@ -1,15 +1,8 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { may, type Right } from '@/common/session/permission'
-import { choicePage, useChoice } from './choice'
+import { choicePage } from './choice'
 
-/** What a page gets when the user has ticked a class. */
-export interface ChosenClass {
-  typeClass: 1
-  classId: string
-  className: string
-}
-
-export const selectClass = choicePage<ChosenClass>('/pages/other/SelectClass', 'classValue')
+export const selectClass = choicePage<{ classId: string; className: string }>('/pages/other/SelectClass')
 
 export type ClassTree = 'ProductClass' | 'CustomClass' | 'SupplierClass' | 'FinanceClass'
 
@@ -41,7 +34,3 @@ export const classPaths = (navbarTitle: string, controller: ClassTree, financeTy
 /** Lets the user choose a class out of one of the trees, and add, rename and remove classes there. */
 export const openClassTree = (navbarTitle: string, controller: ClassTree, financeType?: 1 | 2) =>
   selectClass.open(classPaths(navbarTitle, controller, financeType))
-
-/** Puts the chosen class into the page's form or filter. */
-export const useChosenClass = (target: { classId: string; className: string }) =>
-  useChoice(selectClass, ({ classId, className }) => void Object.assign(target, { classId, className }))

@@ -13,6 +13,8 @@ export type RefreshFlag =
   | 'isDorefreshTransfer'
   | 'isDorefreshAssembly'
   | 'isDorefreshInventory'
+  /** Goods among which some are picked. */
+  | 'isDorefreshProduct'
   | 'isDorefreshPrice'
   | 'isDorefreshSaleInvoicing'
   | 'isDorefreshBuyInvoicing'

@@ -19,10 +19,7 @@ declare module '@/common/request/answers' {
   }
 }
 
-export const selectAddress = choicePage<Address, { customId?: string }>(
-  '/pages/other/SelectAddress',
-  'addressinfo',
-)
+export const selectAddress = choicePage<Address, { customId?: string }>('/pages/other/SelectAddress')
 
 /** Which numbers one line of a document moves. */
 export interface WantedSerials {
@@ -37,10 +34,7 @@ export interface WantedSerials {
   isSold?: 1
 }
 /** Serial numbers out of stock, by their ids. */
-export const selectSerials = choicePage<string[], { data: WantedSerials }>(
-  '/pages/other/sn/SelectSn',
-  'serialIdArray',
-)
+export const selectSerials = choicePage<string[], { data: WantedSerials }>('/pages/other/sn/SelectSn')
 
 /** Goods that come in on one line. */
 export interface NumberedGoods {
@@ -54,10 +48,7 @@ export interface NumberedGoods {
   mayBeNone?: boolean
 }
 /** New serial numbers, written down or scanned. */
-export const writeSerials = choicePage<string[], { data: NumberedGoods }>(
-  '/pages/other/sn/SetSn',
-  'serialNoArray',
-)
+export const writeSerials = choicePage<string[], { data: NumberedGoods }>('/pages/other/sn/SetSn')
 
 /** A bill on the receipt that settles it; whatever its kind, its fields are called as those of a sale. */
 export interface ChosenBill {
@@ -70,8 +61,9 @@ export interface ChosenBill {
   hxAmount: number
   saleDate: string
 }
-/** Open bills of the customer whom the page below holds as `info`; what that has in `billList` stays chosen. */
-export const selectBills = choicePage<ChosenBill[]>('/pages/common/bill/SelectBill', 'billList')
-
-/** Goods entered on the way: every list of goods on the stack hears of it. */
-export const enterProduct = choicePage<true>('/pages/productModule/product/Add', 'selcetAdd')
+/** Whose open bills are offered, and those that were chosen before, with the amounts that were changed since. */
+export interface WantedBills {
+  customId: string
+  bills: ChosenBill[]
+}
+export const selectBills = choicePage<ChosenBill[], { data: WantedBills }>('/pages/common/bill/SelectBill')

@@ -1,4 +1,4 @@
-import { choicePage, type ChoicePage } from '@/common/page/choice'
+import { choicePage } from '@/common/page/choice'
 import {
   customKind,
   supplierKind,
@@ -8,17 +8,16 @@ import {
   type Supplier,
 } from '@/common/trade/partners'
 
-export const selectCustom = choicePage<Custom>('/pages/other/SelectCustom', 'customValue')
-export const selectSupplier = choicePage<Supplier>('/pages/other/SelectSupplier', 'supplierValue')
+export const selectCustom = choicePage<Custom>('/pages/other/SelectCustom')
+export const selectSupplier = choicePage<Supplier>('/pages/other/SelectSupplier')
 
 /** Whom a document is written for, and whom documents are found by: looked up on a page of his kind. */
 export interface PartnerChoice {
   kind: PartnerKind
-  page: ChoicePage<Custom> | ChoicePage<Supplier>
+  page: { open(): Promise<AnyPartner> }
 }
 export const byCustom: PartnerChoice = { kind: customKind, page: selectCustom }
 export const bySupplier: PartnerChoice = { kind: supplierKind, page: selectSupplier }
 
-/** A customer (`contactVal` 0) or a supplier (1), where either may stand. */
-export type Contact = AnyPartner & { contactVal: number }
-export const selectContact = choicePage<Contact>('/pages/other/SelectContact', 'contactValue')
+/** A customer or a supplier, where either may stand. */
+export const selectContact = choicePage<AnyPartner>('/pages/other/SelectContact')

@@ -1,8 +1,6 @@
 import { writeSerials, selectSerials } from '@/components/pickers/pages'
-import { useChoice } from '@/common/page/choice'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
-import { onShow } from '@/shell/pages'
 import type { OpenDocument } from '../document'
 import type { Line } from '../line'
 
@@ -19,39 +17,29 @@ export async function hasMoreSerials(line: Line, doc: OpenDocument): Promise<boo
 }
 
 /**
- * The serial numbers of a line, chosen or written down on a page of their own. A line has as many pieces as numbers,
- * unless its kind counts otherwise.
+ * Lets the user choose the serial numbers of a line, or write them down. It has as many pieces as numbers, unless its
+ * kind counts otherwise.
  */
-export function useSerials(doc: OpenDocument) {
-  const { tracking } = doc.kind
-  let asked: Line | null = null
-  /** There are as many pieces as numbers, but no more than can be taken: then the numbers are too many, and that is told. */
-  const countOf = (serials: string[], { most = Infinity }: Line) => Math.min(serials.length, most)
+export async function editSerials(line: Line, doc: OpenDocument): Promise<void> {
+  const { skuId, serials, count, productName, specification, relativePath, productCode } = line
+  const tracking = doc.kind.tracking!
+  const before = serials ?? undefined
 
-  function take(serials: string[]) {
-    if (!asked) return
-    // Whoever ticks none has yet to choose: the goods are still handed over, and must not count as none.
-    if (!serials.length && !tracking!.pieces) return void (asked.serials = null)
-    asked.serials = serials
-    if (!tracking!.pieces) asked.count = countOf(serials, asked)
+  function take(numbers: string[]) {
+    line.serials = numbers
+    // More than can be taken are too many numbers, and that is told.
+    if (!tracking.pieces) line.count = Math.min(numbers.length, line.most ?? Infinity)
   }
-  useChoice(selectSerials, take)
-  useChoice(writeSerials, take)
-  onShow(() => {
-    // Whoever only looked at the numbers chosen before gets the count right, too.
-    if (asked?.serials && !tracking!.pieces && tracking!.serials(asked) !== 'entered')
-      asked.count = countOf(asked.serials, asked)
-    asked = null
-  })
-
-  return (line: Line) => {
-    asked = line
-    const { skuId, serials, productName, specification, relativePath, productCode } = line
-    const numbers = serials ?? undefined
-    if (tracking!.serials(line) === 'entered') {
-      const goods = { productName, specification, relativePath, productCode }
-      return void writeSerials.open({ data: { ...goods, serialNoArray: numbers } })
-    }
-    void selectSerials.open({ data: { skuId, ...offered(line, doc), serialIdArray: numbers } })
+  let numbers: string[]
+  if (tracking.serials(line) === 'entered') {
+    const goods = { productName, specification, relativePath, productCode }
+    numbers = await writeSerials.open({ data: { ...goods, serialNoArray: before } })
+  } else {
+    // Whoever only looks at the numbers chosen before gets the count right, too.
+    if (serials) take(serials)
+    numbers = await selectSerials.open({ data: { skuId, ...offered(line, doc), serialIdArray: before } })
   }
+  // Whoever ticks none has yet to choose: the goods are still handed over, and must not count as none.
+  if (numbers.length || tracking.pieces) take(numbers)
+  else Object.assign(line, { serials: null, count })
 }

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
+import { selectBills } from '@/components/pickers/pages'
 import { storage } from '@/shell/storage'
 import { all, openPage, press } from '@/testing'
+import './SelectBill.vue'
 
 const sale = (saleId: string, handleAmt: number, state: object = {}) => ({
   saleId,
@@ -39,19 +41,16 @@ test('a receipt gets the sales that can be written off, and keeps the amounts th
     currentUserId: 'me',
   }))
     storage.set(key, value)
-  const receipt = await openPage(
-    '/pages/common/bill/SelectBill',
-    {},
-    {
-      below: { info: { customId: 'c' }, billList: [before] },
-      service: { 'Sale/PageQuery': body => (asked.push(body), { list: sales, total: sales.length }) },
-    },
-  )
+  const service = {
+    'Sale/PageQuery': (body: object) => (asked.push(body), { list: sales, total: sales.length }),
+  }
+  await openPage('/pages/opener', {}, { service })
+  const chosen = selectBills.open({ data: { customId: 'c', bills: [before] } })
   await expect.poll(() => all('.row')).toHaveLength(4)
   expect(asked).toMatchObject([{ customId: 'c' }])
   for (const narrowed of ['queryBranchId', 'busiUserId']) expect(asked[0]).not.toHaveProperty(narrowed)
   for (const code of ['13', '12', '14']) await press(`核销${code}`)
   expect(all('.foot-bar__sum')[0]!.innerText).toMatch(/110\.10[^]*核销计2条/)
   await press('选好了')
-  expect(receipt.billList).toMatchObject([{ saleId: '14', receive: 79.9, hxAmount: 79.9 }, before])
+  expect(await chosen).toMatchObject([{ saleId: '14', receive: 79.9, hxAmount: 79.9 }, before])
 })

@@ -1,14 +1,17 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
-import { getCurrentPages } from '@/shell/pages'
+import { selectSerials, writeSerials } from '@/components/pickers/pages'
 import { all, openPage, press, type } from '@/testing'
+import './SelectSn.vue'
+import './SetSn.vue'
 
 const ticked = () => all('.choice:has(.icon)').map(row => row.innerText.trim())
 
 test('entered numbers stand once each, without blanks around them, and the emptied ones are gone', async () => {
-  const line = await openPage('/pages/other/sn/SetSn', {
-    data: { productName: '电饭煲', serialNoArray: ['A1'] },
-  })
+  await openPage('/pages/opener')
+  const goods = { productName: '电饭煲', productCode: 'SP1', specification: null, serialNoArray: ['A1'] }
+  const written = writeSerials.open({ data: goods })
+  await expect.poll(() => document.body.innerText).toContain('手动录入')
   await press('手动录入')
   await type(document.querySelector('textarea')!, 'A2， A3,,A1\nA4,')
   await press('添加')
@@ -18,8 +21,7 @@ test('entered numbers stand once each, without blanks around them, and the empti
   await type(fields[1]!, '')
   await type(fields[3]!, 'A1')
   await press('确定')
-  expect(getCurrentPages()).toHaveLength(1)
-  expect(line.serialNoArray).toEqual(['A1', 'A3'])
+  expect(await written).toEqual(['A1', 'A3'])
 })
 
 test('what is ticked survives a search; what another document took meanwhile does not', async () => {
@@ -29,11 +31,8 @@ test('what is ticked survives a search; what another document took meanwhile doe
     await new Promise(resolve => setTimeout(resolve, searchKey === 'A' ? 50 : 5))
     return stock.filter(({ serialNo }) => serialNo.includes(searchKey))
   }
-  const line = await openPage(
-    '/pages/other/sn/SelectSn',
-    { data: { skuId: 's', warehouseId: 'w', serialIdArray: ['A2', 'sold'] } },
-    { service: { 'SerialNo/SeriList': find } },
-  )
+  await openPage('/pages/opener', {}, { service: { 'SerialNo/SeriList': find } })
+  const chosen = selectSerials.open({ data: { skuId: 's', warehouseId: 'w', serialIdArray: ['A2', 'sold'] } })
   await expect.poll(ticked).toEqual(['A2'])
 
   const search = document.querySelector('input[type=search]')!
@@ -46,5 +45,5 @@ test('what is ticked survives a search; what another document took meanwhile doe
   await type(search, '')
   await expect.poll(ticked).toEqual(['A2', 'B1'])
   await press('选好了')
-  expect(line.serialIdArray).toEqual(['A2', 'B1'])
+  expect(await chosen).toEqual(['A2', 'B1'])
 })
