@@ -10,5 +10,7 @@ export const now = (at = new Date()) => clock.format(at).replace(' ', 'T')
 /** Today as the shop's clock has it: "yyyy-MM-dd". */
 export const today = (at?: Date) => now(at).slice(0, 10)
 
+export const weekAgo = () => now(new Date(Date.now() - 7 * 24 * 3_600_000))
+
 /** A date that somebody chose. Where the phone doesn't tell whether he did, its clock may be some minutes slow. */
 export const isPast = (date: string) => date < now(new Date(Date.now() - 5 * 60_000))

@@ -105,6 +105,6 @@ test('what was made out of shirts before they were counted is typed after it, th
   await user.picks('清岚饮用天然水 350ml', 1)
   await user.taps('选好了')
   await user.taps('保存')
-  await user.answers(/商品已盘点过/, '库存以盘点为准')
+  await user.answers(/什么时候拿走的/, '盘点前已拿走')
   await user.sees('保存成功')
 })

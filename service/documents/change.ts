@@ -9,7 +9,7 @@ import { balance } from '../ledger/money.ts'
 import { refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import type { Doc, DocumentKind } from './kind.ts'
-import { copyOf, leavePlace } from './places.ts'
+import { copyOf, settlePlace } from './places.ts'
 import { documentToChange } from './reach.ts'
 import { keepUsedDeposit } from './sources.ts'
 import { settleAnew } from './settle.ts'
@@ -43,10 +43,8 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
   db.update('Doc', { isWriteBack: 1, voidUserId: user.userId, voidTime: now() }, { docId })
   voidSerials(db, docId)
   const writtenAnew = !sourceId && user.may(`${kind.right}.add`) ? kind.writtenAnew : undefined
-  const copy = copyOf(db, doc)
-  const goods = { companyId, docId, isCounted: kind.counts, writtenAnew, copy }
-  const decided = voidStock(db, { ...goods, answer: afterCount })
-  if (!kind.counts) leavePlace(db, docId, decided, afterCount === 'copied' ? copy : undefined)
+  const goods = { companyId, docId, isCounted: kind.counts, writtenAnew, copy: copyOf(db, doc) }
+  settlePlace(db, doc, voidStock(db, { ...goods, answer: afterCount }))
   keepUsedDeposit(db, sourceId ?? docId)
   restoreRemoved(db, docId)
   bringBackPlaces(db, docId, sourceId)

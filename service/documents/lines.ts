@@ -144,7 +144,7 @@ export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, do
   const { companyId, docId, type, busiDate, isDraft } = doc
   // Nobody picked the date of a phone, whose clock may be slow.
   const isOfPastDay = !body.flag('isDateOpen') && isPast(busiDate)
-  const former = isDraft || !kind.lines?.moves ? undefined : formerOf(db, doc, lines, isOfPastDay)
+  const former = kind.counts || !kind.lines?.moves ? undefined : formerOf(db, doc, lines, isOfPastDay)
   const source: Source = {
     companyId,
     docId,
@@ -192,7 +192,7 @@ export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, do
   const decided = moveStock(db, source, movements)
   // No count had to be asked about, so these are entered a second time.
   refuseIf(counted.length, `序列号${counted[0]}已存在`)
-  if (former) settlePlace(db, former, decided, afterCount)
+  if (former) settlePlace(db, former, decided)
 }
 
 /** Reports by goods tell what each of them had of the fee and the discount of the whole bill. */

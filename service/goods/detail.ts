@@ -22,7 +22,7 @@ export function productDetail(call: Call) {
     '商品不存在或已删除',
   )
   const scope = stockScope(call)
-  const told = toldByCounts(db, user.companyId, body.text('stockQueryWarehouseId'))
+  const told = toldByCounts(db, user, body.text('stockQueryWarehouseId'))
   const skus = db.all(
     `SELECT s.skuId, specification, skuCode, upStatus, 0 AS isDel, lowStock / 1e4 AS lowStock, highStock / 1e4 AS highStock,
        ${priceColumns('s')}, ${stockCounts},

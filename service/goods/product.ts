@@ -49,7 +49,7 @@ export const product: Actions = {
       list.map(row => row.skuId),
     )
     if (skuIds.length) {
-      const told = toldByCounts(db, call.user.companyId, body.text('stockQueryWarehouseId'))
+      const told = toldByCounts(db, call.user, body.text('stockQueryWarehouseId'))
       for (const row of rows) Object.assign(row, told(row.skuId, row.productId))
     }
     if (body.flag('labels')) for (const row of rows) row.labelCode = labelCode(db, call.user.companyId, row)

@@ -1,5 +1,6 @@
 import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
+import type { User } from '../people/session.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { byBatch, foundAnew, sumOf } from './countedBatches.ts'
@@ -58,15 +59,6 @@ const lastCount = (db: Database, { skuId, warehouseId }: Place, withDrafts = fal
     withDrafts ? 1 : 0,
   )
 
-/** Whether anybody has counted such goods after a moment, in whatever warehouse. */
-export const isCountedSince = (db: Database, { skuId, movedAt }: Change) =>
-  !!movedAt &&
-  !!db.one(
-    'SELECT 1 FROM DocLine JOIN Doc USING (docId) WHERE skuId = ? AND countedAt > ? AND isWriteBack = 0 LIMIT 1',
-    skuId,
-    movedAt,
-  )
-
 /** Where goods were counted: what lay there before that changes nothing any more. */
 export const countedPlaces = (db: Database, productId: string) =>
   db.all<{ skuId: string; warehouseId: string }>(
@@ -79,11 +71,12 @@ export const countedPlaces = (db: Database, productId: string) =>
  * What takes nothing from what lies there today, however little that is: a bill from before the last count of its
  * goods, and one in the place of a void bill with which such goods had left before a count.
  */
-export function toldByCounts(db: Database, companyId: string, warehouseId: string) {
+export function toldByCounts(db: Database, { companyId, branchId }: User, warehouseId: string) {
   const left = db.all<{ productId: string }>(
     `SELECT DISTINCT productId FROM Doc JOIN StockMove USING (docId) JOIN ProductSku USING (skuId)
-     WHERE Doc.companyId = ? AND placeOpen > 0 AND count < 0`,
+     WHERE Doc.companyId = ? AND branchId = ? AND placeOpen > 0 AND count < 0`,
     companyId,
+    branchId,
   )
   return (skuId: string, productId: string) => ({
     countedAt: lastCount(db, { skuId, warehouseId })?.countedAt ?? null,
@@ -224,6 +217,6 @@ function refuseNamed(
   isOlderCount: boolean,
 ): void {
   const named = db.value('SELECT count(*) FROM SerialFlow WHERE docId = ? AND lineId = ?', docId, lineId)
-  const wayOn = isOlderCount ? '请先作废该盘点单' : '请录入相同的序列号，或选商品现在才进出'
+  const wayOn = isOlderCount ? '请先作废该盘点单' : '请录入相同的序列号，或改选另一项'
   refuseIf(named && after * Math.sign(before) < named * scale, `盘点单${code}已登记序列号，${wayOn}`)
 }

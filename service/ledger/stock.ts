@@ -109,10 +109,10 @@ function movedSince(db: Database, source: Source, moved: Movement[]) {
   for (const earlier of cases) {
     const decided = whenMoved(db, moved, { ...earlier, usual }, answer, { isWaiting })
     if (decided === 'moves') return { since: sinceNow, decided }
-    if (decided) return { since: (place: Place) => earlier.since(place) ?? at, decided }
+    if (decided) return { since: (place: Place) => earlier.since(place) || at, decided }
   }
   const told = isWaiting ? undefined : cases.find(earlier => earlier.isTold)
-  return { since: (place: Place) => told?.since(place) ?? at }
+  return { since: (place: Place) => told?.since(place) || at }
 }
 
 /**
@@ -183,12 +183,14 @@ export function stockDocument(db: Database, { companyId, docId, type, comesBefor
   refuseLocked(db, moves)
   const { busiDate, movedAt: takesPlace } = moves[0]
   // What waited on the shelf was mostly counted there.
-  const found = answer && comesBefore && foundLately(db, moves, type)
-  const since = (place: Place) => [busiDate, (found && found.since(place)) || busiDate].sort()[0]!
-  const earlier = { since, usual: found ? found.usual : 'moves' } as const
+  const found = answer && comesBefore ? foundLately(db, moves, type) : undefined
+  const earlier: Earlier = found ?? { since: () => busiDate, usual: 'moves' }
   const hadMoved = takesPlace || whenMoved(db, moves, earlier, answer) === 'stands'
   const now = moment(db)
-  const changes = moves.map(move => ({ ...move, movedAt: hadMoved ? move.movedAt || since(move) : now }))
+  const changes = moves.map(move => ({
+    ...move,
+    movedAt: (hadMoved && (move.movedAt || earlier.since(move))) || now,
+  }))
   for (const { moveId, movedAt } of changes) db.update('StockMove', { isWaiting: 0, movedAt }, { moveId })
   const recounted = hadMoved ? keepCounts(db, changes) : []
   // They were held back while more could be promised than there was.
@@ -220,19 +222,20 @@ export function voidStock(
   const changes = moves.filter(move => !move.isWaiting).map(undone)
   const moveBack = (backAt: string | null) => db.update('StockMove', { backAt }, { docId, isWaiting: 0 })
   moveBack(moment(db))
-  const earlier = { since: sinceOf(moves), usual: 'stands', copy } as const
-  const decided = isCounted ? undefined : whenMoved(db, changes, earlier, answer, { isDone: true })
+  const since = sinceOf(moves)
+  const earlier = { since, usual: 'stands', copy } as const
+  const decided = isCounted ? undefined : whenMoved(db, changes, earlier, answer, { isVoid: true })
   if (decided !== 'moves') moveBack(null)
-  const recounted = isCounted || decided === 'stands' ? keepCounts(db, changes) : []
+  const recounted = isCounted || (decided && decided !== 'moves') ? keepCounts(db, changes) : []
   const wayOn = writtenAnew ? `请先${writtenAnew}并入库，再作废` : '不可作废'
   guardTaken(db, companyId, moves, recounted, `商品已出库，${wayOn}：`)
   if (moves[0]) settle(db, moves, [moves[0], ...recounted])
-  // What waited in the place of another one leaves it open again.
-  return moves.some(({ isWaiting, movedAt }) => isWaiting && movedAt) ? 'stands' : decided
+  if (copy && decided === 'copied') moveEarlier(db, copy.docId, since)
+  return decided
 }
 
 /** The goods of a document turn out to have moved when those of the void one did whose place it takes. */
-export function moveEarlier(db: Database, docId: string, since: (place: Place) => string): void {
+function moveEarlier(db: Database, docId: string, since: (place: Place) => string): void {
   const moves = movesOf(db, docId)
   const earlier = moves.map(move => ({ ...move, movedAt: since(move) }))
   for (const { moveId, movedAt } of earlier) db.update('StockMove', { movedAt }, { moveId })
@@ -245,15 +248,15 @@ export function moveEarlier(db: Database, docId: string, since: (place: Place) =
 export const sinceOf =
   (moves: Move[]) =>
   ({ skuId }: Place): string =>
-    (moves.find(move => move.skuId === skuId) ?? moves.at(-1)!).movedAt
+    (moves.find(move => move.skuId === skuId) ?? moves.at(-1))?.movedAt ?? ''
 
 export type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>
-type Move = Change & { moveId: number; isWaiting: number; busiDate: string; backAt: string | null }
+type Move = Change & { moveId: number; isWaiting: number; busiDate: string }
 
-/** What a document moved, and when: that of a void one since it moved back, if it did. */
+/** What a document moved, and when. */
 export const movesOf = (db: Database, docId: string) =>
   db.all<Move>(
-    `SELECT moveId, skuId, warehouseId, expiryId, count, isWaiting, busiDate, coalesce(backAt, movedAt) AS movedAt, backAt,
+    `SELECT moveId, skuId, warehouseId, expiryId, count, isWaiting, busiDate, movedAt,
        iif(type IN (${types.foundGoods}, ${types.lostGoods}), lineId, NULL) AS countedLineId
      FROM StockMove WHERE docId = ?`,
     docId,

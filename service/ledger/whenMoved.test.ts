@@ -74,15 +74,20 @@ test.each<[what: string, happens: (shop: Shop, sold: string) => unknown, books: 
   expect(at.ask('Invtak/Detail', { invtakId }).sysInvtakDetailList[0].currentCount).toBe(books)
 })
 
-test('wherever its goods are picked, the app learns that some may have left with a void bill', () => {
-  const { ask, productId, warehouseId: stockQueryWarehouseId, wrongSale } = shop()
+test('wherever its goods are picked, the app learns that some may have left with a void bill of the same store', () => {
+  const { db, ask, productId, warehouseId: stockQueryWarehouseId, wrongSale, sell, stock } = shop()
   const told = () => [
     ask('Product/SpuDetail', { productId, stockQueryWarehouseId }).sysProductSkuList[0].mayHaveLeft,
     ask('Product/PageQuerySKU', { querySkuIdStrs: 'water', stockQueryWarehouseId }).list[0].mayHaveLeft,
   ]
   expect(told()).toEqual([false, false])
-  wrongSale()
+  const docId = wrongSale()
   expect(told()).toEqual([true, true])
+  ask('Branch/Save', { branchCode: '2', branchName: '分店' })
+  db.run('UPDATE Doc SET branchId = (SELECT branchId FROM Branch WHERE isMain = 0) WHERE docId = ?', docId)
+  expect(told()).toEqual([false, false])
+  sell(4, {}, 'ask')
+  expect(stock()).toBe(22)
 })
 
 const [stands, moves] = ['stands', 'moves'] as const
@@ -108,16 +113,36 @@ test.each<[what: string, story: Story, expected: object]>([
     { usual: stands, names: 'XS1', stands: 26, moves: 22 },
   ],
   [
-    'once one did, another copy mostly does not',
+    '… also where another one was said to',
     ({ wrongSale, sell }) => {
       const copiedId = wrongSale()
       sell(4, {}, stands)
       return answer => sell(4, { copiedId }, answer)
     },
-    { usual: moves, names: 'XS1', stands: 26, moves: 22 },
+    { usual: stands, names: 'XS1', stands: 26, moves: 22 },
   ],
   [
-    '… and no other sale is asked',
+    '… but nobody is asked about a third',
+    ({ wrongSale, sell }) => {
+      const copiedId = wrongSale()
+      sell(4, {}, stands)
+      sell(4, { copiedId }, stands)
+      return answer => sell(4, { copiedId }, answer)
+    },
+    { ...nothing, stands: 22, moves: 22 },
+  ],
+  [
+    'a copy is asked about a count that came after the void, too',
+    ({ sell, makeVoid, count }) => {
+      const copiedId = sell(10, { saleCode: 'XS1' })
+      makeVoid(copiedId)
+      count(26)
+      return answer => sell(4, { copiedId }, answer)
+    },
+    { usual: stands, names: 'XS1', stands: 26, moves: 22 },
+  ],
+  [
+    'once a sale took the place, no other is asked',
     ({ wrongSale, sell }) => (wrongSale(), sell(4, {}, stands), answer => sell(4, {}, answer)),
     { ...nothing, stands: 22, moves: 22 },
   ],
@@ -131,7 +156,15 @@ test.each<[what: string, story: Story, expected: object]>([
     { ...nothing, stands: 19, moves: 19 },
   ],
   [
-    'nor any sale at the till, where goods came back or nobody had counted',
+    'nor any after a week',
+    ({ db, wrongSale, sell }) => {
+      db.run("UPDATE Doc SET voidTime = '2026-01-01T10:00:00' WHERE docId = ?", wrongSale())
+      return answer => sell(4, {}, answer)
+    },
+    { ...nothing, stands: 22, moves: 22 },
+  ],
+  [
+    'nor any at the till, where goods came back or nobody had counted',
     ({ sell, count, makeVoid }) => {
       makeVoid(sell(3))
       const sold = sell(10)
@@ -151,13 +184,14 @@ test.each<[what: string, story: Story, expected: object]>([
     { ...nothing, stands: 26, moves: 26 },
   ],
   [
-    'what waited and is void leaves the place open again',
+    '… nor is anybody where it is void and copied, but once',
     ({ wrongSale, sell, makeVoid }) => {
       wrongSale()
-      makeVoid(sell(4, { outStatus: 0, saleCode: 'XS2' }, stands), 'ask')
-      return answer => sell(4, {}, answer)
+      const copiedId = sell(4, { outStatus: 0, saleCode: 'XS2' }, stands)
+      makeVoid(copiedId, 'ask')
+      return answer => sell(4, { copiedId }, answer)
     },
-    { usual: moves, names: 'XS2', stands: 26, moves: 22 },
+    { usual: stands, names: 'XS2', stands: 26, moves: 22 },
   ],
   [
     'who gave the wrong answer makes that bill void, too, and is asked again about its copy',
@@ -189,6 +223,16 @@ test.each<[what: string, story: Story, expected: object]>([
     { usual: stands, names: 'XS2', stands: 26, moves: 36 },
   ],
   [
+    '… but not where the wrong bill has moved nothing: what left with its copy is gone',
+    ({ sell, count, makeVoid }) => {
+      const copiedId = sell(10, { outStatus: 0 })
+      count(30)
+      sell(4, { copiedId }, 'ask')
+      return answer => makeVoid(copiedId, answer)
+    },
+    { ...nothing, stands: 26, moves: 26 },
+  ],
+  [
     'a purchase whose goods the last count found',
     ({ count, buy }) => (count(50), answer => buy(20, {}, answer)),
     { usual: stands, names: undefined, stands: 50, moves: 70 },
@@ -203,7 +247,16 @@ test.each<[what: string, story: Story, expected: object]>([
     { usual: stands, names: undefined, stands: 50, moves: 70 },
   ],
   [
-    '… but after one of them came in only now, the next mostly does',
+    '… and there in any case: other goods may have been missing when it was counted',
+    ({ ask, count, buy }) => {
+      const buyIds = buy(20, { inStatus: 0 })
+      count(30)
+      return answer => ask('Buy/BatchInStorage', { buyIds }, answer)
+    },
+    { usual: moves, names: undefined, stands: 30, moves: 50 },
+  ],
+  [
+    'after one of them came in only now, the next mostly does',
     ({ count, buy }) => (count(50), buy(20, {}, moves), answer => buy(20, {}, answer)),
     { usual: moves, names: undefined, stands: 70, moves: 90 },
   ],
@@ -227,33 +280,24 @@ test.each<[what: string, story: Story, expected: object]>([
   expect(at.asked(story(at))).toEqual(expected)
 })
 
-/** The cellar is never counted; the wrong bill let 10 bottles leave from there, and they left from the shop. */
-function wrongWarehouse() {
-  const at = shop()
-  const { db, ask, sell, count } = at
+test('a bill from the wrong warehouse was copied first: the copy had left before the count of its own', () => {
+  const { db, ask, productId, warehouseId, sell, count, makeVoid } = shop()
   ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '地下室' })
-  const warehouseId = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'")
-  const initStockList = [at.warehouseId, warehouseId].map(warehouseId => ({
+  const cellar = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'")
+  const initStockList = [warehouseId, cellar].map(warehouseId => ({
     skuId: 'water',
     warehouseId,
     initStock: 30,
     initPrice: 2,
   }))
-  ask('Product/Update', { productId: at.productId, initStockList })
-  const copiedId = sell(10, { warehouseId, saleCode: 'XS1' })
+  ask('Product/Update', { productId, initStockList })
+  const here = () => db.value('SELECT realCount / 1e4 FROM Stock WHERE warehouseId = ?', warehouseId)
+  const copiedId = sell(10, { warehouseId: cellar })
   count(20)
-  const here = () => db.value('SELECT realCount / 1e4 FROM Stock WHERE warehouseId = ?', at.warehouseId)
-  const asked = (act: () => unknown) => {
-    const question = undone(db, act)
-    return question instanceof Question && (question.asks as { counted: object }).counted
-  }
-  return { ...at, cellar: warehouseId, copiedId, here, asked }
-}
-
-test('a bill from the wrong warehouse was copied first: the copy had left before the count of its own', () => {
-  const { db, sell, makeVoid, copiedId, here, asked } = wrongWarehouse()
   sell(10, { copiedId, saleCode: 'XS2' }, 'ask')
-  expect(asked(() => makeVoid(copiedId, 'ask'))).toMatchObject({ copy: 'XS2', goods: [] })
+  expect(undone(db, () => makeVoid(copiedId, 'ask'))).toMatchObject({
+    asks: { counted: { copy: 'XS2', goods: [] } },
+  })
   undone(
     db,
     () => makeVoid(copiedId, moves),
@@ -265,20 +309,37 @@ test('a bill from the wrong warehouse was copied first: the copy had left before
   expect(checkBooks(db)).toEqual([])
 })
 
-test('… or typed anew: the next bill with these goods is asked about, and no other', () => {
-  const { db, sell, makeVoid, copiedId, cellar, here, asked } = wrongWarehouse()
-  makeVoid(copiedId, 'ask')
-  undone(
-    db,
-    () => sell(10, { warehouseId: cellar }, 'ask'),
-    '',
-    () => expect(asked(() => sell(3, {}, 'ask'))).toBe(false),
-  )
-  expect(asked(() => sell(10, {}, 'ask'))).toMatchObject({ usual: moves, instead: 'XS1' })
-  sell(10, {}, stands)
-  expect(here()).toBe(20)
-  sell(3, {}, 'ask')
-  expect(here()).toBe(17)
+test('of a purchase only what a count has found may have come before it: its other goods come in now', () => {
+  const { db, ask, piece, warehouseId, count, buy } = shop()
+  const { classId } = ask('ProductClass/RootQuery')
+  const productId = ask<string>('Product/Save', {
+    productCode: 'SP2',
+    productName: '食用油',
+    classId,
+    skuList: [{ skuId: 'oil', upStatus: 1 }],
+    unitList: [{ unitId: piece, isMain: 1, ratio: 1, buyPrice: 50 }],
+    initStockList: [{ skuId: 'oil', warehouseId, initStock: 30, initPrice: 50 }],
+  })
+  count(50)
+  const water = {
+    productId: db.value("SELECT productId FROM ProductSku WHERE skuId = 'water'"),
+    skuId: 'water',
+  }
+  const sysBuyDetailList = [water, { productId, skuId: 'oil' }].map(goods => ({
+    ...goods,
+    productUnitId: piece,
+    buyCount: 20,
+    buyPrice: 2,
+  }))
+  expect(undone(db, () => buy(0, { sysBuyDetailList }, 'ask'))).toMatchObject({
+    asks: { counted: { goods: [{ name: '矿泉水', stands: 50, moves: 70 }] } },
+  })
+  buy(0, { sysBuyDetailList }, stands)
+  expect(db.all('SELECT skuId, realCount / 1e4 AS lies FROM Stock ORDER BY skuId')).toEqual([
+    { skuId: 'oil', lies: 50 },
+    { skuId: 'water', lies: 50 },
+  ])
+  expect(checkBooks(db)).toEqual([])
 })
 
 test('what had left with a wrong bill does not lack where the right one waits, and is not held back from others', () => {

@@ -2,17 +2,17 @@ import type { AfterCount } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { Question } from '../refusal.ts'
-import { now } from '../time.ts'
+import { weekAgo } from '../time.ts'
 import { draftFinds, foundSince, nextCount, type Change, type Found } from './counted.ts'
 import { sumOf } from './countedBatches.ts'
 import type { Movement, Place } from './stock.ts'
 
-export type Decided = Extract<AfterCount, 'stands' | 'moves'>
+export type Decided = Exclude<AfterCount, 'ask'>
 
 /** Goods may have moved before anybody writes that down. */
 export interface Earlier {
-  /** Since when those of a place may be gone, or there; nothing for those that move only now. */
-  since: (place: Place) => string | undefined
+  /** Since when those of a place may be gone, or there; '' for those that move only now. */
+  since: (place: Place) => string
   /** The answer that is offered first. */
   usual: Decided
   /** They had moved, as far as nobody has counted them since. */
@@ -20,7 +20,7 @@ export interface Earlier {
   /** The void bill whose place a new one may take, by its number. */
   instead?: string
   /** The copy that may take the place of a bill that is made void, and what it moved; '' is the time of what waits. */
-  copy?: { code: string; moves: Change[] }
+  copy?: { docId: string; code: string; moves: Change[] }
 }
 
 /**
@@ -33,13 +33,13 @@ export function whenMoved(
   moves: Movement[],
   { since, usual, instead, copy }: Earlier,
   answer: AfterCount | undefined,
-  { isDone = false, isWaiting = false } = {},
+  { isVoid, isWaiting }: { isVoid?: boolean; isWaiting?: boolean } = {},
 ): Decided | undefined {
   const countedOf = (moves: Movement[]) =>
     moves.flatMap(({ skuId, warehouseId, count }) => {
       const movedAt = since({ skuId, warehouseId })
-      const change = { skuId, warehouseId, count, movedAt: movedAt! }
-      const known = movedAt !== undefined && nextCount(db, change, true)
+      const change = { skuId, warehouseId, count, movedAt }
+      const known = movedAt && nextCount(db, change, true)
       return known ? [{ ...change, ...known }] : []
     })
   const counted = countedOf(moves)
@@ -52,20 +52,19 @@ export function whenMoved(
   if (answer === 'ask') {
     const isSpread = new Set(moves.map(({ warehouseId }) => warehouseId)).size > 1
     const { code, countedAt, isDraft } = looks[0]!
-    const count = { code, countedAt: countedAt.slice(0, 19), ...(isDraft && { isDraft }) }
-    const told = { usual, instead, copy: isLater ? copy!.code : undefined, ...(isWaiting && { isWaiting }) }
-    throw new Question('商品已盘点过，请选择库存以哪个为准', {
-      counted: { ...count, ...told, goods: results(db, counted, isDone, isSpread) },
+    const count = { code, countedAt: countedAt.slice(0, 19), isDraft }
+    const told = { usual, instead, copy: isLater ? copy!.code : undefined, isVoid, isWaiting }
+    throw new Question('商品已盘点过，请选择货是什么时候进出的', {
+      counted: { ...count, ...told, goods: results(db, counted, isSpread, isVoid) },
     })
   }
-  if (answer === 'copied') return 'stands'
-  return counted.length ? (answer ?? usual) : undefined
+  return counted.length || answer === 'copied' ? (answer ?? usual) : undefined
 }
 
 const keyOf = ({ skuId, warehouseId }: Place) => `${skuId} ${warehouseId}`
 
 /** What lies there afterwards either way, with its place where a document has to do with more than one. */
-function results(db: Database, changes: Change[], isDone: boolean, isSpread: boolean) {
+function results(db: Database, changes: Change[], isSpread: boolean, isVoid?: boolean) {
   return [...Map.groupBy(changes, keyOf).values()].map(parts => {
     const { skuId, warehouseId } = parts[0]!
     const changed = sumOf(parts)
@@ -80,7 +79,7 @@ function results(db: Database, changes: Change[], isDone: boolean, isSpread: boo
       skuId,
     )!
     const lies = held + (draftFinds(db, { skuId, warehouseId })?.count ?? 0)
-    const moves = isDone ? lies : lies + changed
+    const moves = isVoid ? lies : lies + changed
     return {
       name,
       unitName,
@@ -92,30 +91,26 @@ function results(db: Database, changes: Change[], isDone: boolean, isSpread: boo
 }
 
 /**
- * What comes in is often counted before anybody types it: the counts of the last seven days have found most of it, of
- * goods that had come in before. Once such goods were said to come in only now, the next ones mostly do, too.
+ * What comes in is often counted before anybody types it: the counts of the last seven days have found at least half of
+ * some goods that had come in before. Once such goods were said to come in only now, the next ones mostly do, too.
  */
 export function foundLately(db: Database, moves: Movement[], type: number): Earlier | undefined {
   const found = new Map<string, string>()
-  let [open, usual]: [number, Decided] = [0, 'stands']
+  let usual: Decided = 'stands'
   for (const [place, parts] of Map.groupBy(moves, keyOf)) {
-    const coming = sumOf(parts)
     const lately = lastFound(db, parts[0]!)
-    open += coming - 2 * Math.min(coming, lately?.count ?? 0)
-    if (!lately) continue
+    if (!lately || 2 * lately.count < sumOf(parts)) continue
     // Before the count itself: its time without the last figure.
     found.set(place, lately.countedAt.slice(0, -1))
     if (cameSince(db, parts[0]!, type, lately)) usual = 'moves'
   }
-  if (open >= 0) return
-  return { since: place => found.get(keyOf(place)), usual }
+  return found.size ? { since: place => found.get(keyOf(place)) ?? '', usual } : undefined
 }
 
 /** The most that counts of the last seven days have found and later ones have not lost again, and the first of them. */
 function lastFound(db: Database, place: Place): Found | undefined {
-  const weekAgo = now(new Date(Date.now() - 7 * 24 * 3_600_000))
   let [sum, most]: [number, Found | undefined] = [0, undefined]
-  for (const { count, countedAt } of foundSince(db, place, weekAgo)) {
+  for (const { count, countedAt } of foundSince(db, place, weekAgo())) {
     sum += count
     if (sum > (most?.count ?? 0)) most = { count: sum, countedAt }
   }
@@ -126,7 +121,7 @@ function lastFound(db: Database, place: Place): Found | undefined {
 /** Whether so few of these goods have come in since that the same was asked of them. */
 const cameSince = (db: Database, { skuId, warehouseId }: Place, type: number, found: Found) =>
   db.one(
-    `SELECT 1 FROM StockMove WHERE skuId = ? AND warehouseId = ? AND type = ? AND movedAt > ? AND count < ?
+    `SELECT 1 FROM StockMove WHERE skuId = ? AND warehouseId = ? AND type = ? AND movedAt > ? AND count <= ?
        AND isWaiting = 0 AND isWriteBack = 0 LIMIT 1`,
     skuId,
     warehouseId,

@@ -56,9 +56,7 @@ CREATE TABLE Doc (
   isRateAgreed INTEGER NOT NULL DEFAULT 0 CHECK (isRateAgreed IN (0, 1)),
   sentBy TEXT,                                    -- the form that wrote it last, by the id that the phone gave it
   copiedId TEXT,                                  -- the bill that it was copied from
-  -- A void bill that left a count as it was: another one may take its place, and so many more that have its goods are
-  -- asked whether they do. Null: one did, or its goods moved back.
-  placeOpen INTEGER,
+  placeOpen INTEGER,                              -- who is asked about the place of a void bill: `places.ts`
   UNIQUE (companyId, type, code)
 );
 -- Holds what lists are narrowed by most, so that 100,000 documents are counted without reading them.

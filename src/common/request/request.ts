@@ -45,14 +45,15 @@ export interface Asks {
     code: string
     countedAt: string
     /** It is not finished yet. */
-    isDraft?: 1
+    isDraft?: number
     /** The answer that is offered first. */
     usual: 'stands' | 'moves'
     /** The void bill whose place this one may take, and the copy that may take the place of one that is made void. */
     instead?: string
     copy?: string
-    /** The goods do not move yet: the document is only saved. */
-    isWaiting?: true
+    /** The goods do not move yet, as the document is only saved; or it is made void, and they may move back. */
+    isWaiting?: boolean
+    isVoid?: boolean
     /**
      * With the place where the document has to do with more than one. None where only those of the copy were counted.
      */
