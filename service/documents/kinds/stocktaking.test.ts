@@ -119,16 +119,20 @@ test('goods that two phones count are put right once, and neither writes over th
   const invtakId = count([counted(28, noon)], { editStatus: 0, invtakCode: draftCode })
   const other = count([counted(28, morning)])
   expect(stock()).toBe(28)
-  count([counted(28, noon)], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
+  const onPhone = { invtakId, draftCode, newId: 'phone', editStatus: 0, invtakCode: 'PD8' }
+  count([counted(28, noon)], onPhone)
   // The reply was lost, and the phone that sent it goes on counting.
-  count([counted(29, noon)], { invtakId, draftCode, editStatus: 0, invtakCode: 'PD8' })
-  expect(() => count([counted(20, noon)], { invtakId, draftCode })).toThrow('另一台手机')
+  count([counted(29, noon)], onPhone)
+  const own = [count([counted(26, noon)], { invtakId, draftCode })]
+  expect(stock()).toBe(26)
   count([counted(27, noon)], { invtakId, draftCode: 'PD8' })
   expect(stock()).toBe(27)
-  expect(detail(invtakId).sysInvtakDetailList).toMatchObject([{ currentCount: 28, lostCount: 1 }])
+  expect(detail(invtakId).sysInvtakDetailList).toMatchObject([{ currentCount: 26, surplusCount: 1 }])
+  own.push(count([counted(25, noon)], { invtakId, draftCode: 'PD8' }))
+  expect(stock()).toBe(25)
 
-  // What the older count had put right, the newer one does once that is void.
-  ask('Invtak/WriteBack', { invtakIds: other })
+  // What the older counts had put right, the newer one does once they are void.
+  for (const invtakIds of [other, ...own]) ask('Invtak/WriteBack', { invtakIds })
   expect(stock()).toBe(27)
   expect(detail(invtakId).sysInvtakDetailList).toMatchObject([{ currentCount: 30, lostCount: 3 }])
   booksAreRight()

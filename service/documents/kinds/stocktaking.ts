@@ -70,20 +70,16 @@ export const stocktaking: DocumentKind = {
     },
   },
   keeps: ({ body }) => ({ isDraft: body.flag('editStatus') ? 0 : 1 }),
-  replaced(doc, { user, body }) {
+  replaced(doc, { user }) {
     refuseOtherStore(user, doc)
-    if (!doc.isDraft) return '盘点单已完成，不可修改'
-    // A draft takes a new number each time: one that this phone neither opened nor sent is another's.
-    const opened = body.text('draftCode')
-    const isOwn = [opened, body.text('invtakCode')].includes(doc.code)
-    return !!opened && !isOwn && '此草稿已在另一台手机上修改，请重新打开后再盘点'
+    return !doc.isDraft && '盘点单已完成，不可修改'
   },
   columns: `1 - Doc.isDraft AS editStatus, ${differs} AS invtakStatus, ${worth('>', 'surplusAmt')}, ${worth('<', 'lostAmt')}`,
   asks: (where, body) => where.andIf(body.number('editStatus'), '1 - Doc.isDraft = ?'),
   actions: {
     'Invtak/BookList': allowed('stocktaking.add', books),
     'Invtak/Save': writing.allowed('stocktaking.add', call =>
-      saveOnce(call, stocktaking, call.body.text('invtakId') ? replaceDocument : undefined),
+      saveOnce(call, stocktaking, isAsOpened(call) ? replaceDocument : undefined),
     ),
     'Invtak/Detail': readable('stocktaking', call => {
       const doc = withFindings(call, documentDetail(call, stocktaking))
@@ -108,6 +104,16 @@ export const stocktaking: DocumentKind = {
         db.run(`DELETE FROM ${table} WHERE ${key} = ?`, docId)
     }),
   },
+}
+
+/**
+ * Whether a draft is written anew in its place. Each change gives it another number: where a colleague has changed or
+ * finished it since it was opened here, whoever counts on saves a stocktaking of his own.
+ */
+function isAsOpened({ db, body }: Call): boolean {
+  const [docId, code] = [body.text('invtakId'), body.text('draftCode')]
+  const asOpened = 'SELECT 1 FROM Doc WHERE docId = ? AND code = ? AND isDraft = 1'
+  return !!docId && (!code || !!db.one(asOpened, docId, code))
 }
 
 /** What the books say lies there of some goods at the moment when they are counted. */
