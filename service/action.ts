@@ -14,6 +14,8 @@ export type AfterCount = (typeof afterCounts)[number]
 /** What every action works with. All of it runs in one transaction: a refusal leaves nothing behind. */
 export interface Call {
   db: Database
+  /** The action that is asked for. */
+  path: string
   body: Body
   /** Who asks: company, store and rights come from here, never from the body. */
   user: User
@@ -23,8 +25,6 @@ export interface Call {
   sender: string
   /** The hash of the password that the action takes (`withPassword`). */
   passwordHash: string
-  /** The phone sends the very same again, because it heard no answer. */
-  isSentAgain: boolean
   /** What the user says of goods that were counted since; older phones say nothing. */
   afterCount?: AfterCount
 }

@@ -16,7 +16,6 @@ type Question = [
   token: string,
   fields: unknown,
   sender?: string,
-  lostFor?: number,
   afterCount?: AfterCount,
 ]
 
@@ -47,7 +46,7 @@ function asSeenBy(user: User, reply: unknown): unknown {
   return hidden.size ? hiding(hidden, reply) : reply
 }
 
-function prepare(...[db, folder, path, token, fields, sender = '', lostFor, afterCount]: Question) {
+function prepare(...[db, folder, path, token, fields, sender = '', afterCount]: Question) {
   const action = Object.hasOwn(actions, path) ? actions[path] : undefined
   if (!action) throw new Refusal('没有此操作')
   const body = new Body(fields)
@@ -59,7 +58,7 @@ function prepare(...[db, folder, path, token, fields, sender = '', lostFor, afte
       refuseIf(!action!.may(user), '无此操作权限')
     }
     // Open actions have no user, and their type keeps them from asking for one.
-    return { db, body, folder, sender, passwordHash, isSentAgain: !!lostFor, afterCount, user: user! }
+    return { db, path, body, folder, sender, passwordHash, afterCount, user: user! }
   }
 
   return {
@@ -71,9 +70,7 @@ function prepare(...[db, folder, path, token, fields, sender = '', lostFor, afte
         const asked = call(passwordHash)
         if (action.open) return action.run(asked)
         const reply = () => asSeenBy(asked.user, newRecords[path] ? addOnce(asked, path) : action.run(asked))
-        return action.writes
-          ? doOnce(asked, [token, path, fields], lostFor, reply, action.stillHolds)
-          : reply()
+        return action.writes ? doOnce(asked, reply, action.stillHolds) : reply()
       }
       if (!action.writes) return db.read(work)
       const reply = db.write(() => {

@@ -242,7 +242,8 @@ test.each([
     const chosen = choose()
     // What waits is new: it takes the place of no void document, whose goods had moved.
     const answer = isOpen && chosen === 'stands' ? 'moves' : chosen
-    const send = (answer?: AfterCount) => ask<string>(`${kind}/Save`, { ...money, ...body }, answer)
+    const send = (answer?: AfterCount) =>
+      ask<string>(`${kind}/Save`, { ...money, ...body, tryId: code }, answer)
     const id = send(answer)
     // Every tenth reply is lost, and the user presses again.
     if (next(10) === 0) expect(send('ask')).toBe(id)

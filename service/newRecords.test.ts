@@ -84,7 +84,7 @@ test('a new record that was changed after its first save got no answer is one, a
     const last = { ...form, ...then }
     const once = left(last)
     expect(once.length, path).toBeGreaterThan(0)
-    expect(left({ ...form, newId: 'a' }, { ...last, newId: 'a' }, { ...last, newId: 'a' }), path).toEqual(
+    expect(left({ ...form, formId: 'a' }, { ...last, formId: 'a' }, { ...last, formId: 'a' }), path).toEqual(
       once,
     )
   }
@@ -96,14 +96,14 @@ test('areas and places that were named without an answer are named anew, but for
   const named = (...codes: string[]) => codes.map(code => ({ code }))
   const areas = () => ask('WarehouseArea/PageQuery').list as Row[]
   const saveAreas = (...codes: string[]) =>
-    ask('WarehouseArea/Save', { newId: 'a', warehouseId, areCodeArray: named(...codes) })
+    ask('WarehouseArea/Save', { formId: 'a', warehouseId, areCodeArray: named(...codes) })
   saveAreas('A', 'B')
   saveAreas('A', 'C')
   expect(areas().map(area => area.areaCode)).toEqual(['A', 'C'])
 
   const { areaId } = areas()[0]!
   const savePlaces = (...codes: string[]) =>
-    ask('WarehouseLocation/Save', { newId: 'b', warehouseId, areaId, locationCodeArray: named(...codes) })
+    ask('WarehouseLocation/Save', { formId: 'b', warehouseId, areaId, locationCodeArray: named(...codes) })
   savePlaces('1', '2')
   savePlaces('1', '3')
   const places = ask('WarehouseLocation/PageQuery').list as Row[]
@@ -144,7 +144,7 @@ test('who may only add corrects his own, and what a colleague changed meanwhile 
     relativePath: `karvo/phoneImg/2026/05/01/${name}.jpg`,
   })
   const form = {
-    newId: 'a',
+    formId: 'a',
     classId,
     customName: '王家',
     initAmt: 500,

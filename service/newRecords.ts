@@ -30,21 +30,21 @@ export const newRecords: Record<string, string> = {
 }
 
 /**
- * A new record has an id of the phone's (`newId`) before its form is first sent. Sent again, for want of an answer, it is
+ * A new record has an id of the phone's (`formId`) before its form is first sent. Sent again, for want of an answer, it is
  * the same record: what was changed on the form since is changed, by whoever may add it, and all else may be a colleague's
  * by now. That id is good in the session that named it alone. A client that sends none writes a new record each time.
  */
 export function addOnce(call: Call, path: string): unknown {
   const { user, body } = call
   const { run, rights = [] } = actions[path]!
-  const newId = body.text('newId', 50)
-  if (!newId) return run(call)
-  const form: Row = JSON.parse(body.without('newId'))
+  const formId = body.text('formId', 50)
+  if (!formId) return run(call)
+  const form: Row = JSON.parse(body.without('formId', 'tryId'))
   const sent = JSON.stringify(form, (name, value) => (/password/i.test(name) ? undefined : value))
-  const known = writtenBefore(call, newId)
+  const known = writtenBefore(call, formId)
   if (!known) {
     const recordId = run(call) as string
-    noteWritten(call, recordId, newId, sent)
+    noteWritten(call, recordId, formId, sent)
     return recordId
   }
   const { recordId } = known
@@ -57,6 +57,6 @@ export function addOnce(call: Call, path: string): unknown {
   const said = { ...Object.fromEntries(changed), before, [newRecords[path]!]: recordId }
   const update = path.replace('/Save', '/Update').replace('/Add', '/Update')
   actions[update]!.run({ ...call, body: new Body(said) })
-  noteWritten(call, recordId, newId, sent)
+  noteWritten(call, recordId, formId, sent)
   return recordId
 }

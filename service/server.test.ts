@@ -93,17 +93,18 @@ test('texts come back as they were typed, whatever a database or a page would ma
 })
 
 test('what is sent again because its reply got lost is done once', async () => {
-  const write = (userName: string, lostFor = '') =>
-    post(`api/User/Save${lostFor}`, JSON.stringify({ type: 3, userName }), stranger)
+  const write = (userName: string, tryId: string, path = 'User/Save') =>
+    post(`api/${path}`, JSON.stringify({ type: 3, userName, tryId }), stranger)
   const written = async () =>
     (await post('api/User/PageQuery', '{"userType":"3"}', stranger)).returnData.total
-  await write('王大力')
-  expect(await write('王大力', '?lostFor=3000')).toMatchObject({ invStaus: true })
+  await write('王大力', 'a')
+  expect(await write('王大力', 'a')).toMatchObject({ invStaus: true })
   expect(await written()).toBe(1)
+  expect(await write('', 'a', 'Role/Save')).toMatchObject({ invStaus: false })
   // A namesake is meant where the first one was answered, or where something else was done since.
-  await write('王大力')
-  await write('李大力')
-  await write('王大力', '?lostFor=3000')
+  await write('王大力', 'b')
+  await write('李大力', 'c')
+  await write('王大力', 'b')
   expect(await written()).toBe(4)
 })
 

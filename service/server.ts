@@ -53,7 +53,6 @@ export function createService(db: Database, folder: string) {
           token,
           parse(await context.req.text()),
           sender(context),
-          Number(context.req.query('lostFor')) || undefined,
           afterCounts.find(known => known === context.req.query('afterCount')),
         )
         if (reply instanceof Bare) return context.json(reply.reply)

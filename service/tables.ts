@@ -238,7 +238,7 @@ export interface Tables {
     remark: string
     voidUserId: string | null
     voidTime: string | null
-    sentHash: string | null
+    tryId: string | null
     sentTime: string | null
     lineAmt: number
     lineTaxAmt: number
@@ -249,7 +249,7 @@ export interface Tables {
     inCostAmt: number
     outCostAmt: number
     isRateAgreed: number
-    sentBy: string | null
+    formId: string | null
     copiedId: string | null
     placeOpen: number | null
   }
@@ -338,7 +338,7 @@ export interface Tables {
   }
   NewRecord: {
     tokenHash: string
-    newId: string
+    formId: string
     recordId: string
     sent: string
   }
@@ -486,8 +486,7 @@ export interface Tables {
     userId: string
     expireTime: number
     ended: string | null
-    doneHash: string | null
-    doneTime: number | null
+    tryId: string | null
     doneReply: string | null
   }
   ShopOrder: {

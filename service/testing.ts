@@ -35,7 +35,7 @@ export function testCompany(isSample = false): TestCompany {
   const as = (userId: string): Ask => {
     const { token } = openSession(db, userId)
     return <T>(path: string, body = {}, afterCount?: AfterCount) =>
-      answer(db, folder, path, token, body, '', undefined, afterCount) as T
+      answer(db, folder, path, token, body, '', afterCount) as T
   }
   return { db, ask: as(userId), as, userId, folder }
 }

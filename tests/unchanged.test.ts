@@ -86,7 +86,7 @@ async function withEverythingAgreed() {
 
 const ledgers = ['Doc', 'DocLine', 'MoneyMove', 'PartnerMove', 'StockMove', 'SerialFlow', 'WriteOff', 'Annex']
 /** That it was sent once more, and for a draft the number that it takes each time. */
-const ofSending = ['code', 'sentHash', 'sentTime', 'sentBy', 'lineId']
+const ofSending = ['code', 'tryId', 'sentTime', 'formId', 'lineId']
 
 test.each([
   ['the owner', undefined],

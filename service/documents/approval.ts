@@ -59,9 +59,9 @@ const approverOf = (call: Call, approval: Approval, { docId }: Row): string | nu
     : null
 
 /** Nobody decides on, or writes over, what somebody else has changed since he opened it; his own form may have, unanswered. */
-const refuseUnread = ({ body }: Call, { sentTime, sentBy }: Row) => {
+const refuseUnread = ({ body }: Call, { sentTime, formId }: Row) => {
   const seen = body.text('sentTime')
-  const isOwn = sentBy && sentBy === body.text('newId', 50)
+  const isOwn = formId && formId === body.text('formId', 50)
   refuseIf(seen && seen !== sentTime && !isOwn, '单据已被他人修改，请核对')
 }
 
@@ -99,7 +99,7 @@ export function decide(call: Call, kind: DocumentKind, approval: Approval): void
   db.insert('AuditRecord', { docId, auditUserId: user.userId, ...decision })
   db.update('Doc', next ? { auditStatus: 0, auditUserId: next } : { auditStatus }, { docId })
   // Sent again after a decision, the same text is a new try and not the echo of a lost reply.
-  if (next || auditStatus === rejected) db.update('Doc', { sentHash: null }, { docId })
+  if (next || auditStatus === rejected) db.update('Doc', { tryId: null }, { docId })
 }
 
 /** A decision that was made is told again, unless somebody else has changed, approved or voided the document since. */

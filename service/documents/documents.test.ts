@@ -47,13 +47,12 @@ test('goods that left without an answer left once, and nobody is told so again w
   const { db, folder, userId, ask, line, sell, figures } = shop()
   const saleIds = sell([line(20, 3)], { outStatus: 0 })
   const { token } = openSession(db, userId)
-  const leave = (lostFor?: number) =>
-    answer(db, folder, 'Sale/BatchOutStorage', token, { saleIds }, '', lostFor)
+  const leave = () => answer(db, folder, 'Sale/BatchOutStorage', token, { saleIds, tryId: 'leaves' })
   leave()
-  leave(3000)
+  leave()
   expect(figures()).toMatchObject({ stock: 10, available: 10 })
   ask('Sale/WriteBack', { saleIds })
-  expect(() => leave(5000)).toThrow('单据已作废')
+  expect(leave).toThrow('单据已作废')
   expect(figures()).toMatchObject({ stock: 30, available: 30 })
 })
 
@@ -75,18 +74,12 @@ test('two lines of one SKU together may not exceed its stock', () => {
 
 test('a save whose reply was lost, pressed again, is one sale; what was changed in between is not taken for saved', () => {
   const { ask, line, sell } = shop()
-  const again = { saleCode: 'XS1', handleAmt: 6, receiveAmt: 0 }
-  expect(sell([line(2, 3)], again)).toBe(sell([line(2, 3)], again))
+  const first = { saleCode: 'XS1', tryId: 'form/1', handleAmt: 6, receiveAmt: 0 }
+  expect(sell([line(2, 3)], first)).toBe(sell([line(2, 3)], first))
   expect(ask('Sale/PageQuery').total).toBe(1)
-  expect(() => sell([line(2, 3), line(1, 3)], again)).toThrow('单号已存在')
-  expect(() => sell([line(1, 6)], again)).toThrow('单号已存在')
-  expect(() => sell([line(2, 3)], { ...again, receiveAmt: 6 })).toThrow('单号已存在')
-  const saleDate = '2026-05-01 09:00:00'
-  const annexList = [{ annexName: '1.jpg', relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' }]
-  for (const changed of [{ outStatus: 0 }, { remark: '加急' }, { saleDate }, { annexList }])
-    expect(() => sell([line(2, 3)], { ...again, ...changed }), Object.keys(changed)[0]).toThrow('单号已存在')
-  const numbered = line(2, 3, { serialIdArray: ['another'] })
-  expect(() => sell([numbered], again)).toThrow('单号已存在')
+  // Another try has another name; a client that gives none is told the number.
+  for (const tryId of ['form/2', undefined])
+    expect(() => sell([line(2, 3)], { ...first, tryId })).toThrow('单号已存在')
 })
 
 test('amounts that cannot be are refused, and nothing of the sale is kept', () => {

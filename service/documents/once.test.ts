@@ -27,8 +27,8 @@ test('of every kind, what was changed after a save without an answer is written 
     if (!kind || tried.has(name)) return save(...question)
     tried.add(name)
     const sends = (remark: string) =>
-      save(db, folder, path, token, { [kind.code]: `${name}1`, ...body, newId: name, remark })
-    const written = () => db.all('SELECT docId, remark FROM Doc WHERE sentBy = ?', name)
+      save(db, folder, path, token, { [kind.code]: `${name}1`, ...body, formId: name, remark })
+    const written = () => db.all('SELECT docId, remark FROM Doc WHERE formId = ?', name)
 
     const docId = sends('先')
     if (editable.includes(name) && !body.editStatus) {
@@ -51,7 +51,7 @@ test('an earlier try that was long on its way takes nothing back of a later one'
   const { db, ask, customId, productId, piece } = shop()
   const accountId = db.value<string>('SELECT accountId FROM Account')
   const order = (offerCount: number, tryId: string) => ({
-    newId: tryId.split('/')[0],
+    formId: tryId.split('/')[0],
     tryId,
     customId,
     accountId,
@@ -72,7 +72,7 @@ test('who asks later is told of the very try that got no answer', () => {
   const { db, ask, customId, productId, piece } = shop()
   const busiType = 200
   const order = {
-    newId: 'form',
+    formId: 'form',
     offerCode: 'YS1',
     customId,
     accountId: db.value<string>('SELECT accountId FROM Account'),
@@ -81,7 +81,7 @@ test('who asks later is told of the very try that got no answer', () => {
     ],
   }
   const stands = (tryId: string, form: Row = {}) =>
-    ask('Billno/IsSaved', { busiType, code: 'YS1', newId: 'form', tryId, ...form })?.stands
+    ask('Billno/IsSaved', { busiType, code: 'YS1', formId: 'form', tryId, ...form })?.stands
   expect(stands('first')).toBeUndefined()
   const docId = ask<string>('SaleOffer/Save', { ...order, tryId: 'first' })
   expect(stands('first')).toBe('asSent')
@@ -90,11 +90,11 @@ test('who asks later is told of the very try that got no answer', () => {
   expect(stands('corrected')).toBe('asSent')
 
   // Opened later and saved as it was: that is no change, but there it is.
-  const edit = { newId: 'edit', docId, code: 'YS2' }
+  const edit = { formId: 'edit', docId, code: 'YS2' }
   expect(stands('edited', edit)).toBe('asBefore')
-  ask('SaleOffer/Update', { offerId: docId, newId: 'edit', tryId: 'edited' })
+  ask('SaleOffer/Update', { offerId: docId, formId: 'edit', tryId: 'edited' })
   expect(stands('edited', edit)).toBe('asSent')
-  ask('SaleOffer/Update', { offerId: docId, newId: 'edit', tryId: 'edited again', remark: '改' })
+  ask('SaleOffer/Update', { offerId: docId, formId: 'edit', tryId: 'edited again', remark: '改' })
   ask('SaleOffer/Audit', { offerIds: docId, auditStatus: 2 })
   expect(stands('edited again', edit)).toBe('asSent')
   ask('SaleOffer/WriteBack', { offerIds: docId })

@@ -4,7 +4,7 @@ import { annexesOf } from '../company/annexes.ts'
 import { AlreadySaved, refuseIf } from '../refusal.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import { rewriteDocument } from './replace.ts'
-import { isKnown, saveDocument, sentAs } from './save.ts'
+import { isKnown, saveDocument } from './save.ts'
 
 /**
  * Saves what stands on the form of a document, once: sent again, because no answer came, it is the same document. What was
@@ -15,9 +15,9 @@ export function saveOnce(call: Call, kind: DocumentKind, first = saveDocument): 
   const { body } = call
   const saved = savedBefore(call, kind)
   if (!saved) return first(call, kind)
-  if (isKnown(saved, sentAs(call, kind))) return saved.docId
-  const isOwn = saved.sentBy !== null && saved.sentBy === body.text('newId', 50)
-  refuseIf(!isOwn, '单号已存在：此单已经保存过，内容与现在不同，请到列表核对')
+  if (isKnown(saved, body)) return saved.docId
+  const isOwn = saved.formId !== null && saved.formId === body.text('formId', 50)
+  refuseIf(!isOwn, '单号已存在：此单已经保存过，请到列表核对')
   // Whoever made it void writes it once more, and a finished count that was counted on is another one.
   if (saved.isWriteBack || (kind.counts && !saved.isDraft))
     return saveDocument({ ...call, body: new Body(JSON.parse(body.without(kind.code))) }, kind)
@@ -26,7 +26,7 @@ export function saveOnce(call: Call, kind: DocumentKind, first = saveDocument): 
 }
 
 /** The latest document of a kind that has this. */
-const latest = ({ db, user }: Call, type: number, column: 'sentBy' | 'docId' | 'code', value: string) =>
+const latest = ({ db, user }: Call, type: number, column: 'formId' | 'docId' | 'code', value: string) =>
   value
     ? db.one<Doc>(
         `SELECT * FROM Doc WHERE companyId = ? AND type = ? AND ${column} = ? ORDER BY createTime DESC, code DESC`,
@@ -38,7 +38,7 @@ const latest = ({ db, user }: Call, type: number, column: 'sentBy' | 'docId' | '
 
 /** What this form wrote last; of a client that does not name its forms, a new document is known by its number alone. */
 const savedBefore = (call: Call, { type, id, code }: DocumentKind): Doc | undefined =>
-  latest(call, type, 'sentBy', call.body.text('newId', 50)) ??
+  latest(call, type, 'formId', call.body.text('formId', 50)) ??
   (call.body.text(id) ? undefined : latest(call, type, 'code', call.body.text(code, 50)))
 
 /** All pictures of a new document came with its form: what is no longer there was removed from it. */
@@ -54,14 +54,14 @@ export const lastTries: Actions = {
   'Billno/IsSaved': signedIn(call => {
     const { body } = call
     const type = body.whole('busiType')
-    const [tryId, newId] = [body.text('tryId', 50), body.text('newId', 50)]
+    const [tryId, formId] = [body.text('tryId', 50), body.text('formId', 50)]
     const doc =
-      latest(call, type, 'sentBy', newId) ??
+      latest(call, type, 'formId', formId) ??
       latest(call, type, 'docId', body.text('docId')) ??
       latest(call, type, 'code', body.text('code', 50))
     if (!doc) return null
     // Whoever has decided on it since has read it as it was sent.
-    const isLast = doc.sentHash === tryId || (doc.sentHash === null && doc.sentBy === newId)
+    const isLast = doc.tryId === tryId || (doc.tryId === null && doc.formId === formId)
     return { docId: doc.docId, stands: doc.isWriteBack ? 'void' : isLast ? 'asSent' : 'asBefore' }
   }),
 }

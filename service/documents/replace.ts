@@ -18,8 +18,7 @@ import { isKnown, post, refuseUnseen, sentAs } from './save.ts'
  */
 export function replaceDocument(call: Call, kind: DocumentKind): string {
   const old = documentInReach(call, kind.type, call.body.text(kind.id))
-  const sent = sentAs(call, kind, old.busiDate)
-  if (isKnown(old, sent)) return old.docId
+  if (isKnown(old, call.body)) return old.docId
   refuseIf(old.isWriteBack, '单据已作废')
   const refusal = kind.replaced?.(old, call) ?? '单据不可修改'
   if (refusal) throw new Refusal(refusal)
@@ -41,7 +40,7 @@ export function rewriteDocument(call: Call, kind: DocumentKind, old: Doc, saved?
   if (doc.partnerId !== old.partnerId) refuseUnseen(call, kind, doc.partnerId)
   if (isUntouched(call, kind, old, doc, lines)) {
     // … but the phone may ask about this try.
-    if (body.text('tryId')) db.update('Doc', { sentHash: sent.sentHash }, { docId })
+    db.update('Doc', { tryId: sent.tryId ?? undefined }, { docId })
     return docId
   }
   refuseOwnPrices(call, kind, doc, lines, old)
@@ -69,7 +68,7 @@ const withoutSums = ({ amounts }: DocumentKind, saved: Row): Row =>
 
 /** A new number or the clock alone change nothing, and neither do lines that are named as they stand. */
 function isUntouched({ db, body }: Call, kind: DocumentKind, old: Doc, doc: Doc, lines: Line[]): boolean {
-  const follows = ['code', 'sentHash', 'sentTime', 'sentBy', ...(body.text(kind.date) ? [] : ['busiDate'])]
+  const follows = ['code', 'tryId', 'sentTime', 'formId', ...(body.text(kind.date) ? [] : ['busiDate'])]
   const keeps = (old: Row, now: Row) =>
     Object.keys(now).every(name => follows.includes(name) || now[name] === old[name])
   const former = db.all('SELECT * FROM DocLine WHERE docId = ? ORDER BY lineId', old.docId)

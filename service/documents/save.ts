@@ -1,5 +1,5 @@
-import { createHash } from 'node:crypto'
 import type { Call } from '../action.ts'
+import type { Body } from '../body.ts'
 import { keepAnnexList } from '../company/annexes.ts'
 import type { Row } from '../database.ts'
 import { seesCustom } from '../partners/custom.ts'
@@ -82,34 +82,17 @@ function book(call: Call, ledger: 'PartnerMove' | 'MoneyMove', entry: Row, amoun
   db.insert(ledger, { ...entry, ...Object.fromEntries(names.map((name, i) => [name, more[i]])) })
 }
 
-/**
- * All that was sent, and by which form, but for the number and the date, which may follow the clock. A phone counts the
- * tries of each form instead (`tryId`: "…/1", "…/2"): what was corrected is another one.
- */
+/** By which form it is written, at which of its tries, and when. The phone counts them: "…/1", "…/2". */
 export const sentAs = ({ body, user }: Call, kind: DocumentKind, former?: string) => ({
   busiDate: businessDate(body.text(kind.date), user.keepsBusinessDate, former),
-  sentHash:
-    body.text('tryId', 50) ||
-    createHash('sha256').update(body.without(kind.date, kind.code)).digest('base64url'),
-  sentBy: body.text('newId', 50) || null,
+  tryId: body.text('tryId', 50) || null,
+  formId: body.text('formId', 50) || null,
   sentTime: now(),
 })
 
-/**
- * Nothing was changed between the attempts, only the clock went on; or a later one of the same form was here first. What
- * was changed must not seem to be saved.
- */
-export const isKnown = (saved: Doc, sent: ReturnType<typeof sentAs>) =>
-  isOvertaken(saved.sentHash, sent.sentHash) ||
-  (!saved.isWriteBack &&
-    saved.sentHash === sent.sentHash &&
-    (saved.busiDate === sent.busiDate || Math.abs(behindClock(saved) - behindClock(sent)) < 60_000))
-
-function isOvertaken(saved: string | null, sent: string): boolean {
-  const [form, last] = saved?.split('/') ?? []
-  const [sameForm, count] = sent.split('/')
-  return form === sameForm && Number(count) < Number(last)
+/** It was written by this very try, or by a later one of the same form that was here first. */
+export function isKnown({ tryId, isWriteBack }: Doc, body: Body): boolean {
+  const [form, last] = tryId?.split('/') ?? []
+  const [sameForm, count] = body.text('tryId', 50).split('/')
+  return form === sameForm && (count === last ? !isWriteBack : Number(count) < Number(last))
 }
-
-const behindClock = ({ busiDate, sentTime }: Pick<Doc, 'busiDate' | 'sentTime'>) =>
-  Date.parse(sentTime!) - Date.parse(busiDate)

@@ -250,10 +250,10 @@ test('whoever hears no answer to what he chose is not asked again, and nothing c
   const saleIds = sell([line(10, 3)])
   count(20)
   const { token } = openSession(db, userId)
-  const makeVoid = (afterCount: AfterCount, lostFor?: number) =>
-    answer(db, folder, 'Sale/WriteBack', token, { saleIds }, '', lostFor, afterCount)
+  const makeVoid = (afterCount: AfterCount) =>
+    answer(db, folder, 'Sale/WriteBack', token, { saleIds, tryId: 'void' }, '', afterCount)
   makeVoid('moves')
-  makeVoid('ask', 3000)
+  makeVoid('ask')
   expect(stock()).toEqual({ '': 30 })
 })
 

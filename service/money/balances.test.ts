@@ -66,7 +66,7 @@ test('a bill is invoiced as long as it has an invoice, whatever the phone says',
   const state = () => db.value('SELECT isInvoice FROM Doc WHERE docId = ?', busiId)
 
   expect(() => save({ invoiceAmt: '' })).toThrow('请输入开票金额')
-  const first = { newId: randomUUID(), invoiceAmt: 30, code: '', invoiceDate: '2026-03-02 08:00:00' }
+  const first = { formId: randomUUID(), invoiceAmt: 30, code: '', invoiceDate: '2026-03-02 08:00:00' }
   save(first)
   save(first) // its reply was lost
   const [record, ...others] = ask('Invoice/List', { busiId })

@@ -53,7 +53,7 @@ export const invoice: Actions = {
         continue
       }
       // The phone names a new invoice, so that one sent again after a lost reply is still one.
-      const added = { invoiceRecordId: `${docId}/${record.text('newId', 36) || randomUUID()}`, docId }
+      const added = { invoiceRecordId: `${docId}/${record.text('formId', 36) || randomUUID()}`, docId }
       if (!db.update('InvoiceRecord', fields, added)) db.insert('InvoiceRecord', { ...added, ...fields })
     }
     db.run(

@@ -30,7 +30,7 @@ export function keepCode(db: Database, subject: string, code: string): void {
   db.run('INSERT OR REPLACE INTO CheckCode VALUES (?, ?, ?)', subject, hashToken(code), since)
 }
 
-type Asked = Pick<Call, 'db' | 'isSentAgain'>
+type Asked = Pick<Call, 'db' | 'path' | 'body'>
 
 const spent = (subject: string) => `spent ${subject}`
 
@@ -38,15 +38,24 @@ const spent = (subject: string) => `spent ${subject}`
  * Whether a code was spent by the same call before, whose answer got lost: then what it was for is done, and whoever presses
  * again is not told that his code is no longer valid.
  */
-export const wasSpent = ({ db, isSentAgain }: Asked, subject: string, code: string) =>
-  isSentAgain && keptCode(db, spent(subject))?.codeHash === hashToken(code)
+export function wasSpent(call: Asked, subject: string, code: string): boolean {
+  const tryOfIt = tryWith(call, code)
+  return !!tryOfIt && keptCode(call.db, spent(subject))?.codeHash === hashToken(tryOfIt)
+}
+
+/** A code opens nothing else than it was spent for, and for nobody else. */
+function tryWith({ path, body }: Asked, code: string): string {
+  const tryId = body.text('tryId', 50)
+  return tryId && [path, tryId, code].join()
+}
 
 /** Refuses all but the code given out for the subject; asking once uses it up, right or wrong. */
-export function spendCode(db: Database, subject: string, code: string, message: string): void {
+export function spendCode(call: Asked, subject: string, code: string, message: string): void {
+  const { db } = call
   const kept = keptCode(db, subject)
   forgetCode(db, subject)
   if (kept?.codeHash !== hashToken(code)) throw new WrongGuess(message)
-  keepCode(db, spent(subject), code)
+  keepCode(db, spent(subject), tryWith(call, code))
 }
 
 export const newDigits = (length: number) => String(randomInt(10 ** length)).padStart(length, '0')
@@ -78,7 +87,7 @@ export function spendSmsCode(call: Asked, phone: string, typed: string): void {
   if (wasSpent(call, subject, typed)) return
   checkSmsCode(call.db, phone, 1, typed)
   forgetCode(call.db, subject)
-  keepCode(call.db, spent(subject), typed)
+  keepCode(call.db, spent(subject), tryWith(call, typed))
 }
 
 /** An account that was just registered is still being opened, until somebody signs in. */

@@ -2,7 +2,6 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { keepCode } from './checkCodes.ts'
-import { answer } from '../answer.ts'
 import { testCompany } from '../testing.ts'
 
 beforeEach(() => {
@@ -17,9 +16,9 @@ const minutes = (count: number) => vi.advanceTimersByTime(count * 60_000)
 function phoneOf(company: ReturnType<typeof testCompany>) {
   const outbox = join(company.folder, 'sms-outbox.txt')
   return {
-    send(phone: string, type: 1 | 2): string {
+    send(phone: string, type: 1 | 2, tryId?: string): string {
       keepCode(company.db, 'picture key', '0420')
-      company.ask('Sms/Send', { phone, type, imageKey: 'key', imageCode: '0420' })
+      company.ask('Sms/Send', { phone, type, imageKey: 'key', imageCode: '0420', tryId })
       return readFileSync(outbox, 'utf8')
         .match(/验证码(\d{6})/g)!
         .at(-1)!
@@ -75,12 +74,12 @@ test('the code of the text message opens one company, for its own phone and in i
 
 test('whoever hears no answer presses again, and is not told that his code is no longer valid', () => {
   const company = testCompany()
-  const { db, folder } = company
-  const again = <T>(path: string, body: object) => answer(db, folder, path, '', body, '', 3000) as T
+  const { db, ask } = company
   const userPhone = '13700000006'
+  const checkCode = phoneOf(company).send(userPhone, 1, 'sends')
   const picture = { phone: userPhone, type: 1, imageKey: 'key', imageCode: '0420' }
-  const checkCode = phoneOf(company).send(userPhone, 1)
-  again('Sms/Send', picture)
+  ask('Sms/Send', { ...picture, tryId: 'sends' })
+  expect(() => ask('Sms/Send', { ...picture, tryId: 'another' })).toThrow('图片验证码错误')
   const register = (password: string, code = checkCode) =>
     company.ask('Register/Register', { userPhone, checkCode: code, password })
   const signIn = (passWord: string) => company.ask('Login/Login', { loginName: userPhone, passWord })
@@ -96,7 +95,7 @@ test('whoever hears no answer presses again, and is not told that his code is no
 
   const proof = { userPhone, checkCode: phoneOf(company).send(userPhone, 2) }
   company.ask('FindPassword/GetLicenseCode', proof)
-  const lienceCode = again('FindPassword/GetLicenseCode', proof)
+  const lienceCode = ask('FindPassword/GetLicenseCode', proof)
   const passwords = { password: 'second', confirmPassword: 'second' }
   company.ask('FindPassword/ResetPassword', { userPhone, lienceCode, ...passwords })
   signIn('second')

@@ -57,7 +57,7 @@ export const register: Actions = {
     const { db, body, folder } = call
     const [picture, answer] = [`picture ${body.text('imageKey')}`, body.text('imageCode')]
     if (wasSpent(call, picture, answer)) return
-    spendCode(db, picture, answer, '图片验证码错误')
+    spendCode(call, picture, answer, '图片验证码错误')
     const phone = mobile(body, 'phone')
     const code = newSmsCode(db, phone, body.whole('type', 1) === 2 ? 2 : 1)
     sendSms(folder, phone, `【Karvo云进销存】验证码${code}，10分钟内有效，请勿告诉他人。`)
@@ -91,9 +91,10 @@ export const register: Actions = {
 
   'FindPassword/ResetPassword': withPassword(
     newPassword,
-    writing.open(({ db, body, passwordHash }) => {
+    writing.open(call => {
+      const { db, body, passwordHash } = call
       const phone = mobile(body, 'userPhone')
-      spendCode(db, `licence ${phone}`, body.text('lienceCode'), '验证已失效，请重新获取短信验证码')
+      spendCode(call, `licence ${phone}`, body.text('lienceCode'), '验证已失效，请重新获取短信验证码')
       const { userId } = found(accountOf(db, phone), '该手机号未注册')
       setPassword(db, userId, passwordHash)
       endOtherSessions(db, userId)

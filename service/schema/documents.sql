@@ -40,8 +40,7 @@ CREATE TABLE Doc (
   remark TEXT NOT NULL DEFAULT '',
   voidUserId TEXT REFERENCES User,                -- who made it void
   voidTime TEXT,
-  -- What the app sent when it last wrote it: pressed again after a lost reply, it is the same document.
-  sentHash TEXT,
+  tryId TEXT,                                     -- the try that wrote it last: pressed again after a lost reply, it is known
   sentTime TEXT,
   -- The sums of its lines and of what its goods cost, kept by triggers: reports add up documents, not lines.
   lineAmt INTEGER NOT NULL DEFAULT 0,
@@ -54,7 +53,7 @@ CREATE TABLE Doc (
   outCostAmt INTEGER NOT NULL DEFAULT 0,          -- … and that left; those that still wait have no cost yet
   -- 1: a rate was agreed on for the whole bill, 0: an amount. A copy keeps it when its goods change.
   isRateAgreed INTEGER NOT NULL DEFAULT 0 CHECK (isRateAgreed IN (0, 1)),
-  sentBy TEXT,                                    -- the form that wrote it last, by the id that the phone gave it
+  formId TEXT,                                    -- the form that wrote it last, by the id that the phone gave it
   copiedId TEXT,                                  -- the bill that it was copied from
   placeOpen INTEGER,                              -- who is asked about the place of a void bill: `places.ts`
   UNIQUE (companyId, type, code)
@@ -63,7 +62,7 @@ CREATE TABLE Doc (
 CREATE INDEX DocByDate ON Doc (companyId, type, busiDate DESC, docId, isWriteBack, isDraft, isStocked, busiUserId);
 CREATE INDEX DocOfPartner ON Doc (partnerId, type, busiDate);
 CREATE INDEX DocOfSource ON Doc (sourceId) WHERE sourceId IS NOT NULL;
-CREATE INDEX DocOfForm ON Doc (sentBy) WHERE sentBy IS NOT NULL;
+CREATE INDEX DocOfForm ON Doc (formId) WHERE formId IS NOT NULL;
 CREATE INDEX DocOfCopied ON Doc (copiedId) WHERE copiedId IS NOT NULL;
 CREATE INDEX DocWithOpenPlace ON Doc (companyId, type) WHERE placeOpen > 0;
 

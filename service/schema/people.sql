@@ -92,8 +92,7 @@ CREATE TABLE Session (
   userId TEXT NOT NULL REFERENCES User ON DELETE CASCADE,
   expireTime INTEGER NOT NULL,  -- in milliseconds, as all times here
   ended TEXT,                   -- why it is over, for the phone that asks again; null while it lasts
-  doneHash TEXT,                -- what it changed last …
-  doneTime INTEGER,
+  tryId TEXT,                   -- what it did last: the action, and the phone's id for that call …
   doneReply TEXT                -- … and what it was answered, for a phone that did not hear it
 ) WITHOUT ROWID;
 CREATE INDEX SessionOfUser ON Session (userId);
@@ -101,10 +100,10 @@ CREATE INDEX SessionOfUser ON Session (userId);
 -- What was written down in a session, by the id that the phone gave it before it was first sent.
 CREATE TABLE NewRecord (
   tokenHash TEXT NOT NULL REFERENCES Session ON DELETE CASCADE,
-  newId TEXT NOT NULL,
+  formId TEXT NOT NULL,
   recordId TEXT NOT NULL,
   sent TEXT NOT NULL,           -- the form as it is known to have arrived
-  PRIMARY KEY (tokenHash, newId)
+  PRIMARY KEY (tokenHash, formId)
 ) WITHOUT ROWID;
 
 -- Wrong guesses at a password or code, by whom they are held against.

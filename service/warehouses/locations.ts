@@ -21,7 +21,7 @@ function newCodes(rows: Body[], missing: string): string[] {
 /** Sent again for want of an answer, what the form has named already is named anew; only what is in use by now stays. */
 function takeBack(call: Call, table: 'WarehouseArea' | 'WarehouseLocation', isUsed: string): void {
   const key = table === 'WarehouseArea' ? 'areaId' : 'locationId'
-  const { recordId = '' } = writtenBefore(call, call.body.text('newId', 50)) ?? {}
+  const { recordId = '' } = writtenBefore(call, call.body.text('formId', 50)) ?? {}
   for (const id of recordId.split(','))
     call.db.run(`UPDATE ${table} AS l SET isDel = 1 WHERE ${key} = ? AND NOT ${isUsed}`, id)
 }

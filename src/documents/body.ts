@@ -23,7 +23,7 @@ export function saveBody(doc: OpenDocument, says: object, annexList: Annex[], ot
   const sides = other ? [other, doc] : [doc]
   return {
     ctype: 1,
-    newId: doc.newId,
+    formId: doc.formId,
     [names.code]: doc.code,
     [names.date]: businessDate(doc),
     // The goods move now, whatever the phone's clock says.
@@ -61,14 +61,14 @@ const differing = (before: Sent, now: Sent): Sent =>
  * as they were agreed on. Its lines go by their ids. Once a try got no answer, nobody knows what it is like by now: it
  * is to be as it stands here.
  */
-export function changedBody({ kind, newId, sends, pickedDate, ...doc }: OpenDocument, now: Sent): Sent {
+export function changedBody({ kind, formId, sends, pickedDate, ...doc }: OpenDocument, now: Sent): Sent {
   const { lines, date } = kind.names
   const opened: Sent = doc.mayBeThere ? { [lines]: [] } : doc.opened!
   const before = new Map((opened[lines] as Sent[]).map(line => [line.detailId, line]))
   return {
     ...differing(opened, now),
     ...sends,
-    newId,
+    formId,
     [date]: pickedDate ?? undefined,
     [lines]: (now[lines] as Sent[]).map(line => ({
       ...differing(before.get(line.detailId) ?? {}, line),

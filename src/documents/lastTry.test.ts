@@ -19,7 +19,7 @@ function loses(returnData?: object | null) {
   noteAnswer(busiType, form, lost)
   vi.mocked(post).mockImplementation(async (url, body) => {
     if (url === $appUrl.URL_Billno_Generator) return { invStaus: true, returnData: 'XS2' }
-    expect(body).toMatchObject({ busiType, code: 'XS1', newId: form.newId, tryId })
+    expect(body).toMatchObject({ busiType, code: 'XS1', formId: form.formId, tryId })
     return returnData === undefined ? lost : { invStaus: true, returnData }
   })
   return form

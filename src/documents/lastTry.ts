@@ -10,7 +10,7 @@ import { storage } from '@/shell/storage'
 /** The form on which a bill is written, as the service knows it however often it is sent. */
 export interface BillForm {
   code: string
-  newId: string
+  formId: string
   /** What was sent last, but for the clock, and at which try: what is corrected since is another one. */
   tried: { count: number; says: string } | null
   /** A try got no answer, or is known to be saved. */
@@ -20,7 +20,7 @@ export interface BillForm {
 
 export const newForm = (): BillForm => ({
   code: '',
-  newId: UUID(),
+  formId: UUID(),
   tried: null,
   mayBeThere: false,
   isSending: false,
@@ -44,11 +44,11 @@ declare module '@/common/request/answers' {
 }
 
 /** A try, as the service is asked about it. A saved document that was changed goes by its own id. */
-const tryOf = (busiType: BusinessType, { code, newId, tried }: BillForm, docId?: string) => ({
+const tryOf = (busiType: BusinessType, { code, formId, tried }: BillForm, docId?: string) => ({
   busiType,
   code,
-  newId,
-  tryId: `${newId}/${tried!.count}`,
+  formId,
+  tryId: `${formId}/${tried!.count}`,
   docId,
 })
 
@@ -96,7 +96,7 @@ export async function isThere(busiType: BusinessType, form: BillForm): Promise<b
 /** What became of the last bill of a kind, if that got no answer and was another one. */
 async function lastBill(busiType: BusinessType, form?: BillForm) {
   const { userId, lastTry, isToldLost } = storage.get<Noted>(place(busiType)) ?? {}
-  if (!lastTry || userId !== getBranchInfo().userId || lastTry.newId === form?.newId) return 'known'
+  if (!lastTry || userId !== getBranchInfo().userId || lastTry.formId === form?.formId) return 'known'
   const reply = await post($appUrl.URL_Billno_IsSaved, lastTry)
   if (!reply.invStaus) return 'unanswered'
   const saved = reply.returnData

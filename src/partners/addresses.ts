@@ -3,10 +3,10 @@ import { choicePage } from '@/common/page/choice'
 import { UUID } from '@/common/values/uuid'
 
 /** A delivery address that is being written; it has an id of the service's once that answers, and its own before. */
-export type NewAddress = Omit<Address, 'addressId'> & { addressId?: string; newId?: string }
+export type NewAddress = Omit<Address, 'addressId'> & { addressId?: string; formId?: string }
 
 export const blankAddress = (): NewAddress => ({
-  newId: UUID(),
+  formId: UUID(),
   recName: '',
   recPhone: '',
   recAddress: '',

@@ -385,7 +385,7 @@ test('nobody approves or writes over what a colleague has changed since he opene
   expect(() => ask('SaleOffer/Update', late)).toThrow('已被他人修改')
   expect(() => ask('SaleOffer/Audit', approval)).toThrow('已被他人修改')
   // His own form has changed it, though he heard no answer.
-  const form = { offerId, sentTime: detail(offerId).sentTime, newId: 'a' }
+  const form = { offerId, sentTime: detail(offerId).sentTime, formId: 'a' }
   ask('SaleOffer/Update', order({ ...form, remark: '送后门' }, 50))
   db.update('Doc', { sentTime: '2026-05-01T09:00:00' }, { docId: offerId })
   ask('SaleOffer/Update', order({ ...form, remark: '' }, 50))
@@ -409,12 +409,12 @@ test('who heard no answer is told again that it is done, unless others have undo
   for (const [path, says, change, text] of cases) {
     const offerId = ask<string>('SaleOffer/Save', order())
     db.update('Doc', { sentTime: '2026-05-01T08:00:00' }, { docId: offerId })
-    const sent = { offerId, sentTime: detail(offerId).sentTime, ...says }
-    const press = (lostFor?: number) => answer(db, folder, path, token, sent, '', lostFor)
+    const sent = { offerId, sentTime: detail(offerId).sentTime, tryId: text, ...says }
+    const press = () => answer(db, folder, path, token, sent)
     press()
-    press(3000)
+    press()
     change(offerId)
-    expect(() => press(5000), text).toThrow(text)
+    expect(press, text).toThrow(text)
   }
 })
 

@@ -166,7 +166,7 @@ test('a sale of the day before that is typed while a draft waits is known to the
 
 test('who counts on after a save without an answer loses nothing, and finds and loses no goods twice', () => {
   const { ask, books, count, counted, stock, detail, booksAreRight } = counting()
-  const form = { newId: 'a', invtakCode: 'PD70' }
+  const form = { formId: 'a', invtakCode: 'PD70' }
   const morning = counted(28, books())
   const draft = count([morning], { ...form, editStatus: 0 })
   expect(count([morning, counted(1, { ...books(), currentCount: 1 })], { ...form, editStatus: 0 })).toBe(

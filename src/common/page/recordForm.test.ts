@@ -33,8 +33,8 @@ test('a new record is the same one however often it is sent, and the next one is
   await form.save()
   const [first, again, next] = sent
   expect(again).toEqual({ ...first, unitName: '大桶' })
-  expect(first!.newId).toBeTruthy()
-  expect(next!.newId).not.toBe(first!.newId)
+  expect(first!.formId).toBeTruthy()
+  expect(next!.formId).not.toBe(first!.formId)
 })
 
 test('what is put back to what it was, after a save without an answer, is sent', async () => {

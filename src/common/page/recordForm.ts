@@ -69,7 +69,7 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
   } = kept
   let before: Partial<Fields> = { ...blank }
   let recordId: unknown
-  let newId = ''
+  let formId = ''
   const form = reactive({
     show: false,
     isBusy: false,
@@ -86,7 +86,7 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
     const names = Object.keys(blank) as (keyof Fields)[]
     before = Object.fromEntries(names.map(name => [name, known[name] ?? blank[name]])) as Fields
     recordId = known[id]
-    newId = UUID()
+    formId = UUID()
     Object.assign(form, { show: true, isNew: !recordId, fields: { ...before } })
   }
 
@@ -117,7 +117,7 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
   async function send(more: () => More | Promise<More> = () => ({})): Promise<boolean> {
     const { isNew } = form
     const [opened, sent] = [before, { ...form.fields }]
-    const said = isNew ? { newId, ...sends(sent, sent) } : { [id]: recordId, ...changes() }
+    const said = isNew ? { formId, ...sends(sent, sent) } : { [id]: recordId, ...changes() }
     const added = await more()
     if (!added) return false
     const reply: ReplyEnvelope<string> = await post(isNew ? kept.save : kept.update!, { ...said, ...added })

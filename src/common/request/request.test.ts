@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { reLaunch } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import { post } from './request'
@@ -67,24 +67,18 @@ test('a lost session opens the sign-in page once, and the interrupted work never
   expect(goesOn).not.toHaveBeenCalled()
 })
 
-test('what is sent again for want of an answer says for how long, until it is answered', async () => {
-  vi.useFakeTimers()
-  onTestFinished(() => void vi.useRealTimers())
+test('what is sent again for want of an answer is the same try, until it is answered', async () => {
   const fetch = serviceAnswers(() => Promise.reject(new TypeError('offline')))
   const save = (says?: Record<string, string>) => post('/api/a', { userName: '王大力' }, says)
   await save({ afterCount: 'stands' })
-  vi.advanceTimersByTime(3000)
   await save()
-  vi.advanceTimersByTime(2000)
   fetch.mockImplementation(() => Response.json({ invStaus: true }))
   await post('/api/a', { userName: '李大力' })
   await save()
   await save()
-  expect(fetch.mock.calls.map(([url]: unknown[]) => url)).toEqual([
-    '/api/a?afterCount=stands',
-    '/api/a?lostFor=3000',
-    '/api/a',
-    '/api/a?lostFor=5000',
-    '/api/a',
-  ])
+  const calls = fetch.mock.calls as unknown as [url: string, call: { body: string }][]
+  const [first, again, other, last, next] = calls.map(([, { body }]) => JSON.parse(body).tryId)
+  expect(calls.map(([url]) => url)).toEqual(['/api/a?afterCount=stands', ...Array(4).fill('/api/a')])
+  expect([again, last]).toEqual([first, first])
+  expect(new Set([first, other, next]).size).toBe(3)
 })

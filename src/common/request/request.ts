@@ -4,6 +4,7 @@ import { hideLoading } from '@/shell/feedback'
 import { firstPicture } from '@/shell/firstPicture'
 import { reLaunch, shownPage } from '@/shell/pages'
 import { storage } from '@/shell/storage'
+import { UUID } from '../values/uuid'
 import type { Path } from './appUrl'
 
 /** What every action of the service answers with: a yes brings data, a no brings words for the user, and never both. */
@@ -76,8 +77,8 @@ export interface PageResult<Row> {
   total: number
 }
 
-/** When each call that was never answered was first sent. */
-const unanswered = new Map<string, number>()
+/** The tries that were never answered: pressed again, each is the same one, and not done twice. */
+const unanswered = new Map<string, string>()
 
 /**
  * The single road to the service. It never rejects: a call without a usable reply comes back as a refusal that says
@@ -90,19 +91,16 @@ export async function post<T = unknown>(
   says?: Record<string, string>,
 ): Promise<ReplyEnvelope<T>> {
   const token = sessionToken()
-  const body = data && JSON.stringify(data)
-  const call = `${token} ${url} ${body}`
-  const sent = Date.now()
-  const firstSent = unanswered.get(call)
-  // What was done although its answer got lost is not to be done twice: the service learns that the user presses again.
-  const query = `${new URLSearchParams({ ...says, ...(firstSent && { lostFor: `${sent - firstSent}` }) })}`
+  const call = `${token} ${url} ${JSON.stringify(data)}`
+  const tryId = unanswered.get(call) ?? UUID()
+  const query = `${new URLSearchParams(says)}`
   try {
     // Asking takes a slow phone as long as drawing does.
     if (firstPicture()) await firstPicture()
     const response = await fetch(`${build.serviceAddress}${url}${query && `?${query}`}`, {
       method: 'POST',
       headers: { 'content-type': 'application/json', token },
-      body,
+      body: JSON.stringify({ tryId, ...data }),
       signal: AbortSignal.timeout(networkTimeout),
     })
     const reply = (await response.json()) as ReplyEnvelope<T>
@@ -114,7 +112,7 @@ export async function post<T = unknown>(
   } catch {
     // No network, no answer in time, or an answer that is none of the service's.
   }
-  unanswered.set(call, firstSent ?? sent)
+  unanswered.set(call, tryId)
   lastRefusal.value = ''
   return { invStaus: false, invMessage: '网络连接失败，请检查网络后再试', isUnanswered: true }
 }
