@@ -149,10 +149,10 @@ test('a customer has one default address, and an address needs a person, a phone
 
 test('a form that is sent twice makes one customer, who stays as long as a valid bill names him', () => {
   const { db, ask, root, userId } = shop()
-  const form = { customName: '好运来', classId: root, customCode: 'KH900' }
+  const form = { customName: '好运来', classId: root, customCode: 'KH900', formId: 'a' }
   const customId = ask('Custom/Save', form)
   expect(ask('Custom/Save', form)).toBe(customId)
-  expect(() => ask('Custom/Save', { ...form, customName: '福满楼' })).toThrow('编号已存在')
+  expect(() => ask('Custom/Save', { ...form, customName: '福满楼', formId: 'b' })).toThrow('编号已存在')
 
   const { companyId, branchId } = db.one('SELECT companyId, branchId FROM Custom')!
   const bill = { companyId, branchId, docId: 'paid', type: 201, code: 'XS1', busiDate: '2026-05-20' }

@@ -143,9 +143,7 @@ export function addPartner(call: Call, kind: Kind, visible: Where, own: Changes 
   const id = randomUUID()
   const fields = fieldsFrom(call, kind, true)
   const code = body.text(`${stem}Code`, 50) || nextNumber(db, companyId, busiType)
-  const taken = db.one(`SELECT * FROM ${table} WHERE companyId = ? AND ${stem}Code = ?`, companyId, code)
-  // An older phone knows no other id: the same once more is the same partner.
-  if (taken && !taken.isDel && !changedColumns(taken, { ...fields, ...own }).length) return taken[`${stem}Id`]
+  const taken = db.one(`SELECT 1 FROM ${table} WHERE companyId = ? AND ${stem}Code = ?`, companyId, code)
   refuseIf(taken, '编号已存在')
   refuseWrongPhone(fields.phone)
   refuseNamesake(call, kind, visible, { ...fields, [`${stem}Id`]: id })

@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { allowed, signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
-import { changedColumns } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { isOfOtherStore } from '../scope.ts'
@@ -35,13 +34,11 @@ export const shop: Actions = {
   'StoreInfo/Save': writing.allowed('shop.see', call => {
     const { db, user } = call
     const { companyId } = user
-    const fields = written(call, true)
-    const shop = db.one('SELECT * FROM StoreInfo WHERE companyId = ? AND isDel = 0', companyId)
-    // An older phone sends the same once more, for want of an answer.
-    if (shop && !changedColumns(shop, fields).length) return shop.storeId
+    const shop = db.one('SELECT 1 FROM StoreInfo WHERE companyId = ? AND isDel = 0', companyId)
     refuseIf(shop, '已创建网店')
     const storeId = randomUUID()
-    db.insert('StoreInfo', { storeId, companyId, branchId: branchOf(call), createTime: now(), ...fields })
+    const own = { storeId, companyId, branchId: branchOf(call), createTime: now() }
+    db.insert('StoreInfo', { ...own, ...written(call, true) })
     return storeId
   }),
 
