@@ -131,21 +131,6 @@ export function foundSince(db: Database, place: Place, since: string): Found[] {
 }
 
 /**
- * The last moment at which the books said that so much lies there; nothing where they still do, or never did. That is just
- * before the next movement: its time without the last figure.
- */
-export const lastSaid = (db: Database, { skuId, warehouseId }: Place, count: number) =>
-  db.value<string | null>(
-    `SELECT max(movedAt, substr(next, 1, length(next) - 1)) FROM (
-       SELECT movedAt, sum(sum(count)) OVER (ORDER BY movedAt) AS held, lead(movedAt) OVER (ORDER BY movedAt) AS next
-       FROM StockMove WHERE skuId = ? AND warehouseId = ? AND isWaiting = 0 AND isWriteBack = 0 GROUP BY movedAt)
-     WHERE held = ? ORDER BY movedAt DESC LIMIT 1`,
-    skuId,
-    warehouseId,
-    count,
-  )
-
-/**
  * What turns out about the time before a count changes what it lost or found, and not what lies there. Answers the
  * goods of which that is so, each with the day of its count, which was booked anew.
  */

@@ -119,7 +119,7 @@ test('goods that two phones count are put right once, and neither writes over th
   const invtakId = count([counted(28, noon)], { editStatus: 0, invtakCode: draftCode })
   const other = count([counted(28, morning)])
   expect(stock()).toBe(28)
-  const onPhone = { invtakId, draftCode, newId: 'phone', editStatus: 0, invtakCode: 'PD8' }
+  const onPhone = { invtakId, draftCode, formId: 'phone', editStatus: 0, invtakCode: 'PD8' }
   count([counted(28, noon)], onPhone)
   // The reply was lost, and the phone that sent it goes on counting.
   count([counted(29, noon)], onPhone)
@@ -135,17 +135,6 @@ test('goods that two phones count are put right once, and neither writes over th
   for (const invtakIds of [other, ...own]) ask('Invtak/WriteBack', { invtakIds })
   expect(stock()).toBe(27)
   expect(detail(invtakId).sysInvtakDetailList).toMatchObject([{ currentCount: 30, lostCount: 3 }])
-  booksAreRight()
-})
-
-test('phones that do not say when they counted put goods right once, too, and lose none that were sold meanwhile', () => {
-  const { count, counted, stock, line, sell, booksAreRight } = counting()
-  const drafts = [1, 2].map(() => count([counted(28)], { editStatus: 0 }))
-  sell([line(5, 3)])
-  for (const invtakId of drafts) {
-    count([counted(28)], { invtakId })
-    expect(stock()).toBe(23)
-  }
   booksAreRight()
 })
 

@@ -2,7 +2,7 @@ import { allowed, writing, type Call } from '../../action.ts'
 import { scale, type Body } from '../../body.ts'
 import type { Database, Row } from '../../database.ts'
 import { heldStock, stockScope } from '../../goods/stockScope.ts'
-import { booksAt, lastSaid } from '../../ledger/counted.ts'
+import { booksAt } from '../../ledger/counted.ts'
 import { moment } from '../../ledger/moment.ts'
 import { pieces } from '../../ledger/pieces.ts'
 import type { Place } from '../../ledger/stock.ts'
@@ -140,11 +140,9 @@ function booksOf({ db, body }: Call, sent: Body, { skuId, ratio }: DocLine) {
   const sentAt = sent.text('countedAt') || null
   if (!body.flag('editStatus')) return { bookCount: told, countedAt: sentAt && notLater(db, sentAt) }
   const latest = moment(db)
+  if (!sentAt || sentAt >= latest) return { bookCount: told, countedAt: latest }
   const place = { skuId, warehouseId: body.text('warehouseId') }
-  // An older phone, or a draft from then, tells what the books said and not when.
-  const countedAt = sentAt ?? lastSaid(db, place, pieces(told, ratio)) ?? latest
-  if (countedAt >= latest) return { bookCount: told, countedAt: latest }
-  return { bookCount: knownBooks(db, place, ratio, countedAt), countedAt }
+  return { bookCount: knownBooks(db, place, ratio, sentAt), countedAt: sentAt }
 }
 
 /** Nobody has counted yet what is still to come. The books are looked through only where the clock alone can't tell. */
