@@ -9,6 +9,12 @@ import type { Tables } from '../tables.ts'
 export type Doc = Tables['Doc']
 export type DocLine = Tables['DocLine']
 
+/** A line as it is kept, and as it was sent: with the batch and serial numbers that move with it. */
+export interface Line {
+  record: DocLine
+  sent: Body
+}
+
 /** The columns of Doc that hold money and are called otherwise in each kind. */
 type Amount = 'goodsAmt' | 'otherFee' | 'discountRate' | 'discountAmt' | 'dueAmt' | 'paidAmt' | 'depositAmt'
 

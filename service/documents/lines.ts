@@ -3,19 +3,14 @@ import { scale, toCents, type Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import { piecesFrom, priceFrom } from '../goods/pieces.ts'
 import { chosenBatch, enteredBatch } from '../ledger/batches.ts'
+import type { Movement, Source } from '../ledger/movement.ts'
 import { enterSerials, sendSerials, takeBackSerials } from '../ledger/serials.ts'
-import { moveStock, type Movement, type Source } from '../ledger/stock.ts'
+import { moveStock } from '../ledger/stock.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { isPast } from '../time.ts'
-import type { Doc, DocLine, DocumentKind, LineKind } from './kind.ts'
+import type { Doc, DocLine, DocumentKind, Line, LineKind } from './kind.ts'
 import { formerOf, settlePlace } from './places.ts'
 import { sourceLineOf } from './sources.ts'
-
-/** A line as it is kept, and as it was sent: with the batch and serial numbers that move with it. */
-export interface Line {
-  record: DocLine
-  sent: Body
-}
 
 /** Grams by the ton come to more than any count that is typed, and still add up exactly. */
 const mostInMainUnit = 1_000_000_000 * scale

@@ -1,9 +1,8 @@
 import type { Database } from '../database.ts'
 import { movesOf, sinceOf } from '../ledger/stock.ts'
-import type { Decided, Earlier } from '../ledger/whenMoved.ts'
+import type { Decided, Earlier } from '../ledger/movement.ts'
 import { weekAgo } from '../time.ts'
-import type { Doc } from './kind.ts'
-import type { Line } from './lines.ts'
+import type { Doc, Line } from './kind.ts'
 
 /**
  * Who finds a slip in a bill makes it void and writes it anew. The new one takes the place of the void one: its goods

@@ -5,8 +5,7 @@ import { turnedCount } from '../ledger/promised.ts'
 import { balance, type Kind } from '../partners/partner.ts'
 import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
-import type { Doc, DocumentKind } from './kind.ts'
-import type { Line } from './lines.ts'
+import type { Doc, DocumentKind, Line } from './kind.ts'
 import { documentInReach, refuseOtherStore } from './reach.ts'
 
 /** How much of an amount of pre-order `Doc` its valid bills have taken over. */

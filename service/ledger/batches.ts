@@ -5,7 +5,7 @@ import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { today } from '../time.ts'
-import type { Movement, Place } from './stock.ts'
+import type { Movement, Place } from './movement.ts'
 
 /**
  * The batch that came with goods entering stock: a number known for the SKU is that batch again, else a new one.

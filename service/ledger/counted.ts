@@ -4,17 +4,9 @@ import type { User } from '../people/session.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { byBatch, foundAnew, sumOf } from './countedBatches.ts'
+import type { Change, Place } from './movement.ts'
 import { pieces } from './pieces.ts'
 import { forgetUnnamed } from './serials.ts'
-import type { Place } from './stock.ts'
-
-/** Stock is found to have been another one since a moment: so much more, or less below 0. */
-export interface Change extends Place {
-  count: number
-  movedAt: string
-  /** Of a count that is itself the change: another one may have been saved after it with the same look at the books. */
-  countedLineId?: number | null
-}
 
 /** Goods that lie there as they were counted, whatever moved before. */
 export type Recounted = Place & { busiDate: string }

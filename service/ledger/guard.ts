@@ -2,7 +2,7 @@ import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
 import { coversNamed } from './batches.ts'
-import type { Movement, Place } from './stock.ts'
+import type { Movement, Place } from './movement.ts'
 
 /** What had come in is taken back, unless it has left since. */
 export const guardTaken = (

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Database, Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
-import type { Source } from './stock.ts'
+import type { Source } from './movement.ts'
 
 const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 } as const
 

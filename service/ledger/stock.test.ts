@@ -4,7 +4,8 @@ import { shop as shopWithGoods } from '../documents/testShop.ts'
 import { types } from '../recordTypes.ts'
 import { today } from '../time.ts'
 import { emptyStock, valued } from './cost.ts'
-import { moveStock, stockDocument, voidStock, type Source } from './stock.ts'
+import type { Source } from './movement.ts'
+import { moveStock, stockDocument, voidStock } from './stock.ts'
 
 const sku = 'water'
 

@@ -1,59 +1,22 @@
-import type { AfterCount } from '../action.ts'
 import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { Question } from '../refusal.ts'
 import { arrivingByBatch, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
-import { keepCounts, type Change, type Recounted } from './counted.ts'
+import { keepCounts, type Recounted } from './counted.ts'
 import { guardStock, guardTaken, ofAnyBatch } from './guard.ts'
 import { moment } from './moment.ts'
+import {
+  openingStock,
+  type Change,
+  type Decided,
+  type Earlier,
+  type Movement,
+  type Place,
+  type Source,
+} from './movement.ts'
 import { bookUnnamed } from './serials.ts'
-import { foundLately, whenMoved, type Decided, type Earlier } from './whenMoved.ts'
-
-/** The document behind a movement; opening stock has none, and no date, so that it comes before everything else. */
-export interface Source {
-  companyId: string
-  docId: string | null
-  type: number
-  busiDate: string
-  /** Somebody picked a past day: its goods moved then. */
-  isOfPastDay?: boolean
-  /** The goods are announced or held back, and move when the document is stocked. */
-  isWaiting: boolean
-  /** Less may be found than is promised to customers: what lies there is what lies there. */
-  isCounted?: true
-  /** What comes in is what just left another warehouse. */
-  isTransfer?: true
-  /** What comes in is often on the shelf, and counted, before it is typed. */
-  comesBefore?: true
-  /** The void document whose place it may take: its goods moved when those did. */
-  former?: Earlier
-  /** What the user says where its goods were counted since. */
-  answer?: AfterCount
-}
-
-export const openingStock = (companyId: string): Source => ({
-  companyId,
-  docId: null,
-  type: types.product,
-  busiDate: '',
-  isWaiting: false,
-})
-
-/** In main units, 1/10000: in is positive, out negative. */
-export interface Movement {
-  skuId: string
-  warehouseId: string
-  count: number
-  /** What the goods cost that come in; left out, they come in at the average of the moment. */
-  inAmt?: number | null
-  expiryId?: string | null
-  lineId?: number | null
-  /** For kinds whose two sides carry numbers of their own. */
-  type?: number
-  /** When the goods were counted whose difference it is. */
-  countedAt?: string | null
-}
+import { foundLately, whenMoved } from './whenMoved.ts'
 
 /** Answers whether they had moved when they were counted; nothing where nobody has counted them since. */
 export function moveStock(db: Database, source: Source, movements: Movement[]): Decided | undefined {
@@ -250,7 +213,6 @@ export const sinceOf =
   ({ skuId }: Place): string =>
     (moves.find(move => move.skuId === skuId) ?? moves.at(-1))?.movedAt ?? ''
 
-export type Place = Pick<Movement, 'skuId' | 'warehouseId' | 'expiryId'>
 type Move = Change & { moveId: number; isWaiting: number; busiDate: string }
 
 /** What a document moved, and when. */

@@ -3,25 +3,9 @@ import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { Question } from '../refusal.ts'
 import { weekAgo } from '../time.ts'
-import { draftFinds, foundSince, nextCount, type Change, type Found } from './counted.ts'
+import { draftFinds, foundSince, nextCount, type Found } from './counted.ts'
 import { sumOf } from './countedBatches.ts'
-import type { Movement, Place } from './stock.ts'
-
-export type Decided = Exclude<AfterCount, 'ask'>
-
-/** Goods may have moved before anybody writes that down. */
-export interface Earlier {
-  /** Since when those of a place may be gone, or there; '' for those that move only now. */
-  since: (place: Place) => string
-  /** The answer that is offered first. */
-  usual: Decided
-  /** They had moved, as far as nobody has counted them since. */
-  isTold?: boolean
-  /** The void bill whose place a new one may take, by its number. */
-  instead?: string
-  /** The copy that may take the place of a bill that is made void, and what it moved; '' is the time of what waits. */
-  copy?: { docId: string; code: string; moves: Change[] }
-}
+import type { Change, Decided, Earlier, Movement, Place } from './movement.ts'
 
 /**
  * Whether goods had moved when they were counted (the count stands), or move only now; nothing where nobody has counted
