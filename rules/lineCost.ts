@@ -3,7 +3,10 @@
  * change prices. So this knows neither of them: prices are yuan, rates are percent.
  */
 
-/** What a field may hold where a figure is meant; one that was emptied stays empty, and counts as 0. */
+/**
+ * What a field may hold where a figure is meant; one that was emptied stays empty, and counts as 0. Sizes at different
+ * prices have "10~20" together, of which the first one counts.
+ */
 type Figure = number | string | null | undefined
 
 /** The prices that the shop has set for goods: retail, wholesale, the lowest to sell at, and what it buys them for. */
@@ -19,6 +22,8 @@ export interface LineDiscount {
   value: Figure
   by: 'rate' | 'amount'
 }
+
+type Prices = Record<ListPrice, Figure> & { lastPrice?: Figure }
 
 /** All that is known of a line, and what was decided on it. */
 export interface KnownLine extends Record<ListPrice, Figure> {
@@ -66,7 +71,7 @@ export interface Cost {
   taxRate: Figure
 }
 
-const number = (figure: Figure) => Number(figure) || 0
+const number = (figure: Figure) => Number(String(figure ?? '').split('~')[0]) || 0
 /** In whole parts of 1/10000, which add up exactly. */
 const parts = (figure: Figure) => Math.round(number(figure) * 1e4)
 /** Rounded to the cent, half a cent up: 1.005 is 1.01. */
@@ -80,7 +85,7 @@ const share = (price: Figure, percent: Figure) =>
   !isPercentage(percent) ? 0 : cents((number(price) * number(percent)) / 100)
 
 /** What goods cost at one of their prices; 0 where they have none of that name. */
-export function priceNamed(line: KnownLine, name: PriceName, customer?: Member | null): number {
+export function priceNamed(line: Prices, name: PriceName, customer?: Member | null): number {
   const member = customer?.gradeStatus === 0 ? customer : null
   if (name === 'vipPfPrice') return share(line.pfPrice, member?.pfPrecent)
   if (name === 'vipSalePrice') return share(line.salePrice, member?.precent)
@@ -97,7 +102,7 @@ const memberPrice: Partial<Record<ListPrice, PriceName>> = {
  * The list price that goods begin with. A shop that enters only one selling price sells at that one, wholesale or
  * retail: goods are not given away for a field that was left empty.
  */
-export function listPriceName(prices: Record<ListPrice, Figure>, begins: ListPrice): ListPrice {
+function listPriceName(prices: Record<ListPrice, Figure>, begins: ListPrice): ListPrice {
   const other = otherPrice[begins]
   return other && !number(prices[begins]) && number(prices[other]) ? other : begins
 }
@@ -106,7 +111,7 @@ export function listPriceName(prices: Record<ListPrice, Figure>, begins: ListPri
  * The price with which a new line begins. Goods go back at what was paid for them. Otherwise it is what the customer
  * paid last; but a member pays no more than his part of the list price.
  */
-function beginning(line: KnownLine, { begins, customer, takesLast, goesBack }: Terms): PriceName | null {
+export function beginning(line: Prices, { begins, customer, takesLast, goesBack }: Terms): PriceName | null {
   if (!begins) return null
   const list = listPriceName(line, begins)
   if (goesBack) return (line.lastPrice ?? null) === null ? list : 'lastPrice'

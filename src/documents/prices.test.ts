@@ -2,8 +2,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { Custom } from '@/common/trade/partners'
 import { storage } from '@/shell/storage'
+import type { OpenDocument } from './document'
 import { cart } from './kinds/sale/cart'
-import { offeredPrices } from './prices'
+import { firstPrice, offeredPrices } from './prices'
 
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn() }))
 beforeEach(() => storage.clear())
@@ -30,4 +31,15 @@ test.each([
   storage.set('isAdmin', isAdmin)
   storage.set('pricePerm', pricePerm)
   expect(offeredPrices(cart.prices!, custom)).toEqual(names)
+})
+
+test.each([
+  ['a customer', {}, null, 10],
+  ['a member, at his price', {}, member, 9],
+  ['of several sizes, the first price', { pfPrice: '10.00~20.00' }, member, 9],
+  ['no price that is hidden', { pfPrice: null, salePrice: null }, member, null],
+])('the goods list shows %s', (_, prices, customer, price) => {
+  const goods = { pfPrice: 10, salePrice: 12, lowerPrice: 8, buyPrice: 5, ...prices }
+  const doc = { terms: { begins: 'pfPrice', customer } } as OpenDocument
+  expect(firstPrice(goods, doc)).toBe(price)
 })

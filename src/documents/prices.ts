@@ -1,7 +1,8 @@
 import { getBranchInfo } from '@/common/session/scope'
 import { isWalkIn, type AnyPartner } from '@/common/trade/partners'
+import type { Numeric } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
-import { listPriceName, type ListPrice, type PriceName } from '../../rules/lineCost'
+import { beginning, priceNamed, type PriceName } from '../../rules/lineCost'
 import type { OpenDocument } from './document'
 import type { DocumentKind } from './kind'
 import type { Prices } from './line'
@@ -23,9 +24,10 @@ export const priceNames: Record<PriceName, string> = {
 export const showsWorth = ({ names, startPrice }: DocumentKind) =>
   !!names.price || (!!startPrice && getBranchInfo().pricePerm.buyPermission)
 
-/** The list price with which goods begin, where their document has prices. */
-export function startPriceName(prices: Prices, { terms: { begins } }: OpenDocument): ListPrice | null {
-  return begins ? listPriceName(prices, begins) : null
+/** What a unit of goods costs the customer of a document at first; nothing where that has no prices, or hides them. */
+export function firstPrice(prices: Prices & Partial<Record<PriceName, Numeric>>, { terms }: OpenDocument) {
+  const name = beginning(prices, terms)
+  return name && prices[name] !== null ? priceNamed(prices, name, terms.customer) : null
 }
 
 /** Out of these prices, those that the user may see and the customer can have. */

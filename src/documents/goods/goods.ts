@@ -12,9 +12,6 @@ export const isByMatrix = (row: GoodsRow, { counts }: DocumentKind) =>
 export const stockOf = ({ avalidCount, sysProductSkuList }: GoodsRow, { counts }: DocumentKind) =>
   counts ? sum(sysProductSkuList.map(({ realCount }) => realCount)) : avalidCount
 
-/** A price range "10~20" counts as its first price. */
-export const firstPrice = (price: Numeric) => String(price ?? '').split('~')[0]!
-
 /** A line of one SKU, counted in one of its units. Goods with several units have a price for each. */
 export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument, count: Numeric = 1): Line {
   const { productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum } = sku
