@@ -1,3 +1,4 @@
+import './log.ts'
 import { workerData } from 'node:worker_threads'
 import { openBooks } from './books.ts'
 import { Database } from './database.ts'

@@ -1,4 +1,5 @@
 import './environment.ts'
+import './log.ts'
 import cluster from 'node:cluster'
 import { once } from 'node:events'
 import { existsSync, mkdirSync } from 'node:fs'
@@ -38,19 +39,17 @@ if (cluster.isWorker) {
   const { stop } = await listen(folder, isDev)
   process.once('SIGTERM', stop)
 } else {
-  mkdirSync(folder, { recursive: true })
   const path = join(folder, 'karvo.db')
-  const db = new Database(path)
-  const account = sampleCompany(db, folder)
-  db.close()
+  const account = prepareData(path)
 
+  // For whoever starts it, so these lines stand without the time.
   const tell = (port: number) => {
     const isOpen = HOST === '0.0.0.0' || HOST === '::'
     const host = isOpen || HOST === '127.0.0.1' ? 'localhost' : HOST
-    console.log(`http://${host}:${port}/`)
-    if (isOpen) for (const own of ownAddresses()) console.log(`手机打开 http://${own}:${port}/`)
-    console.log(`账号 ${account.loginName}`)
-    console.log(`密码 ${account.password}`)
+    console.info(`http://${host}:${port}/`)
+    if (isOpen) for (const own of ownAddresses()) console.info(`手机打开 http://${own}:${port}/`)
+    console.info(`账号 ${account.loginName}`)
+    console.info(`密码 ${account.password}`)
   }
   const begin = (port: number) => {
     tell(port)
@@ -64,6 +63,22 @@ if (cluster.isWorker) {
     begin(port)
   } else {
     await startOthers(begin)
+  }
+}
+
+function prepareData(path: string) {
+  try {
+    mkdirSync(folder, { recursive: true })
+    const db = new Database(path)
+    const account = sampleCompany(db, folder)
+    db.close()
+    return account
+  } catch (cause) {
+    const { syscall, errcode = 0 } = cause as { syscall?: string; errcode?: number }
+    // SQLite's numbers for a file that is read-only, cannot be read or written, has no room left or cannot be opened.
+    if (!syscall && ![8, 10, 13, 14].includes(errcode & 0xff)) throw cause
+    console.error(`数据文件夹 ${folder} 无法写入：请检查它的权限和磁盘空间`)
+    process.exit(1)
   }
 }
 
