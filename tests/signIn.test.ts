@@ -80,12 +80,15 @@ test('two tabs have a session each; a new password ends the other one and says s
 test('an account that is stopped finds itself on the sign-in page, with the reason', async () => {
   const { page, service } = await openApp()
   await signIn(page, { ...service.account, loginName: seller })
-  await hasAllPages(page)
+  // On a slow phone the home tab is still asking for its figures: it hears no earlier than his tap.
+  const tapped = Promise.withResolvers<void>()
+  await page.route(/\/api\//, route => tapped.promise.then(() => route.continue()))
   const main = await ask(service)
   const { list } = await main<{ list: { userId: string; loginName: string }[] }>('User/PageQuery')
   await main('User/Lock', { userId: list.find(user => user.loginName === seller)!.userId })
 
   await tab(page, '我的').click()
+  tapped.resolve()
   await page.getByText('账号已停用').waitFor()
   await page.getByPlaceholder('手机号或子账号').waitFor()
   await signIn(page, service.account)
