@@ -4,7 +4,6 @@ import { kinds } from './documents/kinds/index.ts'
 import { owedAmt, settledAmt } from './documents/open.ts'
 import { pickedUp } from './documents/pickUps.ts'
 import { used } from './documents/sources.ts'
-import { settleKept } from './documents/settle.ts'
 import { types } from './recordTypes.ts'
 import { holdsStock } from './goods/stockScope.ts'
 import { balance } from './ledger/money.ts'
@@ -139,13 +138,11 @@ function unposted(db: Database): string[] {
 
 /**
  * What the service does with its books when it starts. Costs follow from the movements: where they no longer add up, as
- * after a change of the rules, they are computed anew; what can settle a bill by now does. Anything else is told to whoever
- * runs the service.
+ * after a change of the rules, they are computed anew. Anything else is told to whoever runs the service.
  */
 export function openBooks(db: Database): void {
   // Goods by goods, so that whoever saves meanwhile comes in between.
   for (const { name } of db.all<{ name: string }>(checks[valueKept]!))
     db.write(() => replayCost(db, name, ''))
-  settleKept(db)
   for (const wrong of checkBooks(db)) console.error(`账目不符 ${wrong}`)
 }

@@ -11,5 +11,5 @@ test('a report for which the disk has no room fails with its cause, and the next
       throw new Error('database or disk is full')
     })
   expect(report).toThrow('disk is full')
-  expect(db.write(() => db.run("INSERT INTO Migration VALUES ('next')"))).toBe(1)
+  expect(db.write(() => db.run("INSERT INTO CheckCode VALUES ('next', '', 0)"))).toBe(1)
 })

@@ -1,6 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite'
+import { refuseIf } from './refusal.ts'
 import type { Tables } from './tables.ts'
 
 export type Value = SQLInputValue
@@ -115,27 +116,34 @@ export class Database {
   }
 
   /**
-   * A new file gets the tables as `schema` describes them, a file for each room. One that was there before has them
-   * already: it is brought up to them by those of `schema/changes` that it has not seen, in the order of their names. So
-   * whoever changes a table says it in both places. References are not enforced meanwhile, so that a table can be laid
+   * A new file gets the tables as `schema` describes them, a file for each room. Books that are there already are brought up
+   * to them by `schema/changes`, in the order of their numbers; SQLite's `user_version` is the last one that they have seen.
+   * So whoever changes a table says it in both places. References are not enforced meanwhile, so that a table can be laid
    * anew under the rows that name it.
    */
   #prepareTables(): void {
     const folder = join(import.meta.dirname, 'schema')
     const filesIn = (path: string) => readdirSync(path).filter(name => name.endsWith('.sql'))
     const run = (path: string) => this.#file.exec(readFileSync(path, 'utf8'))
+    const changes = filesIn(join(folder, 'changes')).sort()
     this.write(() => {
-      const isNew = !this.one("SELECT 1 FROM sqlite_schema WHERE name = 'Migration'")
-      if (isNew) {
-        this.#file.exec('CREATE TABLE Migration (name TEXT PRIMARY KEY) WITHOUT ROWID')
-        for (const name of filesIn(folder)) run(join(folder, name))
+      const isNew = !this.one('SELECT 1 FROM sqlite_schema')
+      const seen = this.value('PRAGMA user_version')
+      if (isNew) for (const name of filesIn(folder)) run(join(folder, name))
+      else {
+        // The test versions noted their changes by name, the last one all of these.
+        const isEarly = !seen && !this.one("SELECT 1 FROM Migration WHERE name = '250-who-comes-in.sql'")
+        refuseIf(
+          isEarly,
+          '数据来自更早的测试版，本版本打不开。数据没有改动：请先用上一版启动一次，再启动本版本',
+        )
+        refuseIf(
+          seen > changes.length,
+          '数据来自更新的版本，本版本打不开。数据没有改动：请更新本程序后再启动',
+        )
+        for (const name of changes.slice(seen)) run(join(folder, 'changes', name))
       }
-      const changes = join(folder, 'changes')
-      for (const name of filesIn(changes).sort()) {
-        if (this.one('SELECT 1 FROM Migration WHERE name = ?', name)) continue
-        if (!isNew) run(join(changes, name))
-        this.insert('Migration', { name })
-      }
+      if (seen !== changes.length) this.#file.exec(`PRAGMA user_version = ${changes.length}`)
     })
   }
 }

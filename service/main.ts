@@ -9,6 +9,7 @@ import { join, resolve } from 'node:path'
 import { Worker } from 'node:worker_threads'
 import { Database } from './database.ts'
 import { listen } from './listen.ts'
+import { Refusal } from './refusal.ts'
 import { sampleCompany } from './sample/company.ts'
 
 /**
@@ -76,8 +77,10 @@ function prepareData(path: string) {
   } catch (cause) {
     const { syscall, errcode = 0 } = cause as { syscall?: string; errcode?: number }
     // SQLite's numbers for a file that is read-only, cannot be read or written, has no room left or cannot be opened.
-    if (!syscall && ![8, 10, 13, 14].includes(errcode & 0xff)) throw cause
-    console.error(`数据文件夹 ${folder} 无法写入：请检查它的权限和磁盘空间`)
+    if (syscall || [8, 10, 13, 14].includes(errcode & 0xff))
+      console.error(`数据文件夹 ${folder} 无法写入：请检查它的权限和磁盘空间`)
+    else if (cause instanceof Refusal) console.error(cause.message)
+    else throw cause
     process.exit(1)
   }
 }

@@ -1,8 +1,7 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
-import { gunzipSync } from 'node:zlib'
 import { expect, onTestFinished, test } from 'vitest'
 import { Database } from './database.ts'
 
@@ -28,65 +27,36 @@ test('tables.ts tells the columns of every table', async () => {
   ).toMatchFileSnapshot('tables.ts')
 })
 
-test('the books of the first version get the tables that new ones have', () => {
+/** The books of the last version that noted its changes by name. */
+function lastTested(path: string) {
+  new Database(path).close()
+  const kept = new DatabaseSync(path)
+  kept.exec(`PRAGMA user_version = 0;
+    CREATE TABLE Migration (name TEXT PRIMARY KEY) WITHOUT ROWID;
+    INSERT INTO Migration VALUES ('250-who-comes-in.sql');
+    ALTER TABLE Doc RENAME COLUMN tryId TO sentHash;
+    ALTER TABLE Doc RENAME COLUMN formId TO sentBy;
+    ALTER TABLE NewRecord RENAME COLUMN formId TO newId;
+    ALTER TABLE Session RENAME COLUMN tryId TO doneHash;
+    ALTER TABLE Session ADD COLUMN doneTime INTEGER`)
+  return kept
+}
+
+test('kept books get the tables that new ones have; others are left as they are, with a sentence', () => {
   const folder = mkdtempSync(join(tmpdir(), 'karvo-unit-'))
-  const path = join(folder, 'first.db')
-  writeFileSync(path, gunzipSync(readFileSync('service/schema/changes/first.db.gz')))
-  const kept = new DatabaseSync(path, { enableForeignKeyConstraints: false })
-  // What each had long been, and whether he is many people: the mark of default customers was also that of the walk-in
-  // one.
-  const customers: [name: string, company: string, code: string, columns: object, isWalkIn: boolean][] = [
-    ['散客', '一', 'KH000', {}, true],
-    ['老王', '一', 'KH001', { isDefault: 1 }, true],
-    ['有电话的', '一', 'KH002', { isDefault: 1, phone: '13800000001' }, false],
-    ['有期初的', '一', 'KH003', { isDefault: 1, initAmt: 5 }, false],
-    ['普通的', '一', 'KH004', {}, false],
-    ['默认的散客', '二', 'KH000', { isDefault: 1, phone: '13800000001' }, true],
-    ['改成某人的散客', '三', 'KH000', { phone: '13800000001' }, false],
-  ]
-  for (const [customName, companyId, customCode, columns] of customers) {
-    const row = {
-      customId: customName,
-      companyId,
-      branchId: '',
-      customCode,
-      customName,
-      classId: '',
-      ...columns,
-    }
-    kept.exec(
-      `INSERT INTO Custom (${Object.keys(row).join()}, createTime) VALUES ('${Object.values(row).join("', '")}', '')`,
-    )
-  }
-  // He fetched some kilograms that he had paid for by weight or by the sack, and single bottles out of boxes.
-  const fetched = [
-    { unit: 1, counts: [1.12, 1.005, 0.008], pieces: [1.12, 1.005, 0.008] },
-    { unit: 25, counts: [0.0402], pieces: [1.005] },
-    { unit: 12, counts: [0.5833], pieces: [7] },
-    { unit: 24, counts: [...Array(23).fill(0.0417), 0.0409], pieces: Array(24).fill(1) },
-  ]
-  kept.exec(`INSERT INTO Doc (docId, companyId, type, code, busiDate, branchId, busiUserId, createUserId, createTime)
-    SELECT '寄存', companyId, 108, 'JC1', '', branchId, userId, userId, '' FROM User`)
-  for (const [lineId, { unit, counts }] of fetched.entries()) {
-    kept.exec(`INSERT INTO DocLine (lineId, docId, productId, skuId, ratio, productName, count)
-      VALUES (${lineId}, '寄存', '米', '米', ${unit * 1e4}, '米', 20000)`)
-    for (const count of counts)
-      kept.exec(`INSERT INTO PickUp (saleDocId, storedDocId, lineId, count, amount)
-        VALUES ('寄存', '寄存', ${lineId}, ${Math.round(count * 1e4)}, 1)`)
-  }
-  kept.close()
+  const path = join(folder, 'kept.db')
+  const kept = lastTested(path)
   const [changed, made] = [new Database(path), new Database(':memory:')]
   onTestFinished(() => {
-    changed.close()
-    made.close()
+    for (const db of [kept, changed, made]) db.close()
     rmSync(folder, { recursive: true })
   })
   expect(tablesOf(changed)).toEqual(tablesOf(made))
-  expect(changed.value('SELECT companyPhone FROM Company')).toBe('')
-  expect(changed.all('SELECT pieces / 1e4 AS pieces FROM PickUp ORDER BY pickUpId')).toEqual(
-    fetched.flatMap(({ pieces }) => pieces.map(each => ({ pieces: each }))),
-  )
-  expect(changed.value('PRAGMA integrity_check')).toBe('ok')
+  kept.exec('PRAGMA user_version = 99')
+  expect(() => new Database(path)).toThrow('请更新本程序后再启动')
+  kept.exec('PRAGMA user_version = 0; CREATE TABLE Migration (name TEXT PRIMARY KEY) WITHOUT ROWID')
+  expect(() => new Database(path)).toThrow('请先用上一版启动一次')
+  expect(kept.prepare('PRAGMA user_version').get()).toEqual({ user_version: 0 })
 })
 
 test('whatever belongs to a document or a line is found by it: drafts are written anew each time they are saved', () => {

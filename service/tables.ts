@@ -323,9 +323,6 @@ export interface Tables {
     userId: string
     phoneHash: string
   }
-  Migration: {
-    name: string
-  }
   MoneyMove: {
     moveId: number
     companyId: string

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkBooks, openBooks } from '../books.ts'
+import { checkBooks } from '../books.ts'
 import { shop } from './testShop.ts'
 
 /** A customer who changes goods for dearer ones and pays a part of the difference. */
@@ -80,44 +80,11 @@ test('what a customer leaves unpaid on an exchange is a bill like a sale', () =>
   expect(open()).toEqual([5, 5, 5, 5, 1])
   expect(ask('CustomReceive/PageQuerForHx', { exchaId }).list).toMatchObject([{ hxAmt: 5 }])
   expect(ask('CustomReceive/PageQuerForHx', { receiveId: receiveIds }).list).toHaveLength(2)
-
-  // In books from before, no exchange was ever settled.
-  db.run('DELETE FROM WriteOff WHERE billDocId = ?', exchaId)
-  openBooks(db)
-  expect([owes(), open()]).toEqual([5, [5, 5, 5, 5, 1]])
   pays(5)
   expect([owes(), open()]).toEqual([0, [0, 0, 0, 0, 0]])
   ask('Excha/WriteBack', { exchaIds: exchaId })
   expect(ask('Excha/Detail', { exchaId }).openAmt).toBe(0)
   expect(checkBooks(db)).toEqual([])
-})
-
-test('in books from before, what a customer had paid ahead settles his bills though he was the default one', () => {
-  const { ask, db, customId, buys } = traded()
-  ask('Custom/Update', { customId, prepaidAmt: 300 })
-  const saleId = buys(3, 1)
-  db.run('DELETE FROM WriteOff')
-  openBooks(db)
-  expect(ask('Sale/Detail', { saleId }).openAmt).toBe(0)
-})
-
-test('in books from before that are written off by hand, what receipts have left paid for exchanges alone, and only once', () => {
-  const { ask, db, buys, changes, pays, byHand } = traded()
-  byHand(true)
-  const saleId = buys(5, 1)
-  const exchaIds = [changes(2, 4, 10), changes(3, 3, 0)]
-  pays(35)
-  const open = () => [
-    ask('Sale/Detail', { saleId }).openAmt,
-    ...exchaIds.map(exchaId => ask('Excha/Detail', { exchaId }).openAmt),
-  ]
-  expect(open()).toEqual([50, 20, 20])
-  openBooks(db)
-  expect(open()).toEqual([50, 0, 5])
-  // This one waits to be written off against the sale.
-  pays(10)
-  openBooks(db)
-  expect(open()).toEqual([50, 0, 5])
 })
 
 test('where bills are written off by hand, all that a customer owes can be chosen', () => {

@@ -8,13 +8,10 @@ import type { Doc } from './kind.ts'
 import { leftAmt, settled } from './open.ts'
 import { owedBesideOrders } from './sources.ts'
 
-const { saleReturn, exchange, receipt, purchaseReturn } = types
-
-/** All that settling asks of a call: it is done when the service starts, too. */
-type Books = Pick<Call, 'db'> & { user: Pick<Call['user'], 'companyId'> }
+const { saleReturn, receipt, purchaseReturn } = types
 
 /** Whether somebody writes off single bills by hand, which is never done with suppliers. */
-const isByHand = ({ db, user }: Books, table: keyof typeof settled) =>
+const isByHand = ({ db, user }: Call, table: keyof typeof settled) =>
   table === 'Custom' &&
   db.one(
     `SELECT 1 FROM AppParam WHERE companyId = ? AND paramCode = 'setFinance' AND paramValue LIKE '1%'`,
@@ -62,7 +59,7 @@ const openOf = (db: Database, partnerId: string, types: number[], is: 'left to p
  * paid ahead before the first bill is in no document: a bill that it covers settles itself. `written` is the type of the
  * document that was just saved, if it is for one.
  */
-function settleOldest(call: Books, table: keyof typeof settled, partnerId: string, written?: number): void {
+function settleOldest(call: Call, table: keyof typeof settled, partnerId: string, written?: number): void {
   const { db } = call
   const { bills: billTypes, goodsBack, money } = settled[table]
   const open = (types: number[], is: 'left to pay' | 'in credit') => openOf(db, partnerId, types, is)
@@ -113,7 +110,7 @@ function settle(
  * writes off by hand decides that himself.
  */
 export function settleAnew(
-  call: Books,
+  call: Call,
   table: keyof typeof settled,
   partnerId: string,
   written?: Pick<Doc, 'type' | 'busiDate'>,
@@ -149,33 +146,4 @@ export function settleReceived(call: Call): void {
     call.user.companyId,
   )
   for (const { partnerId } of payers) settleOldest(call, 'Custom', partnerId)
-}
-
-/** Noted beside the changes that the books have seen. */
-const keptAreSettled = { name: 'kept bills are settled' }
-
-/**
- * In books from before, an exchange that was not paid in full was no bill, and what the default customer had paid ahead
- * settled none: both are put right once, when the service first starts on them. Where bills are written off by hand,
- * what is left of somebody's receipts has paid for his exchanges, as nobody could choose them, and for nothing else.
- * All other bills are settled whenever a document is written or made void.
- */
-export function settleKept(db: Database): void {
-  if (db.one('SELECT 1 FROM Migration WHERE name = ?', keptAreSettled.name)) return
-  const types = { Custom: [exchange, saleReturn], Supplier: [purchaseReturn] }
-  for (const table of ['Custom', 'Supplier'] as const)
-    for (const { companyId, partnerId } of db.all<{ companyId: string; partnerId: string }>(
-      `SELECT companyId, partnerId FROM Doc WHERE type IN (${types[table]}) AND ${leftAmt} != 0
-       UNION SELECT companyId, ${kinds[table].stem}Id FROM ${table} WHERE prepaidAmt > initAmt`,
-    ))
-      db.write(() => {
-        const books = { db, user: { companyId } }
-        if (isByHand(books, table)) {
-          const receipts = openOf(db, partnerId, [receipt], 'in credit')
-          const exchanges = openOf(db, partnerId, [exchange], 'left to pay')
-          settle(db, receipts, exchanges, !isWalkIn(db, partnerId))
-        }
-        settleOldest(books, table, partnerId)
-      })
-  db.insert('Migration', keptAreSettled)
 }
