@@ -1,6 +1,5 @@
 import { reactive, type MaybeRefOrGetter } from 'vue'
 import { usePagedList } from '@/common/page/usePagedList'
-import { onReachBottom } from '@/shell/pages'
 
 /** One entry of the menu that narrows a list to goods in some state: its caption, and what it asks the service for. */
 interface GoodsState {
@@ -35,7 +34,6 @@ export function useGoodsList<Row extends object>(given: Options<Row>) {
     },
   })
   if (!ofOneWarehouse) void list.refresh()
-  onReachBottom(list.more)
 
   /** A keyword looks through all usual goods: state and class step back. */
   function search() {

@@ -3,7 +3,7 @@ import { useRefreshFlag, writtenDay } from '@/common/page/refreshFlag'
 import { usePagedList } from '@/common/page/usePagedList'
 import { dataScope } from '@/common/session/dataScope'
 import { daysOf, type ChosenPeriod, type Days } from '@/common/values/periods'
-import { onPullDownRefresh, onReachBottom, thisPage } from '@/shell/pages'
+import { onPullDownRefresh, thisPage } from '@/shell/pages'
 import { storeBefore } from './filters'
 import type { ListKind } from './kind'
 import { useTotals } from './useTotals'
@@ -64,7 +64,6 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
   /** After something was done with a row. */
   const refreshChanged = kind.flag ? useRefreshFlag(kind.flag, load).refresh : () => {}
   onPullDownRefresh(load)
-  onReachBottom(list.more)
 
   function find(searchType: 1 | 2) {
     filter.searchType = searchType
