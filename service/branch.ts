@@ -1,16 +1,9 @@
 import type { Call } from './action.ts'
-import { found } from './refusal.ts'
+import { ownRecord } from './masterRecords.ts'
 
 /** The store that a written record belongs to: the main account of several stores names one, all others write for their own. */
-export function branchOf({ db, user, body }: Call, otherwise = user.branchId): string {
+export function branchOf(call: Call, otherwise = call.user.branchId): string {
+  const { user, body } = call
   const chosen = user.isAdmin && user.isMultiStore ? body.text('belongBranchId') : ''
-  if (!chosen) return otherwise
-  return found(
-    db.one<{ branchId: string }>(
-      'SELECT branchId FROM Branch WHERE companyId = ? AND branchId = ? AND isDel = 0',
-      user.companyId,
-      chosen,
-    ),
-    '门店不存在',
-  ).branchId
+  return chosen ? ownRecord(call, 'Branch', chosen, '门店不存在').branchId : otherwise
 }

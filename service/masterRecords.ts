@@ -1,22 +1,82 @@
 import type { Call } from './action.ts'
 import type { Database, Row } from './database.ts'
-import { refuseIf } from './refusal.ts'
+import { found, refuseIf } from './refusal.ts'
+import type { Tables } from './tables.ts'
 
-type Table = 'Account' | 'Branch' | 'Unit' | 'Warehouse'
+/** Records that others name, by the ids that they are named by. */
+const idOf = {
+  Account: 'accountId',
+  Annex: 'annexId',
+  AppParam: 'paramId',
+  Branch: 'branchId',
+  ClassNode: 'classId',
+  Custom: 'customId',
+  CustomAddress: 'addressId',
+  CustomGrade: 'gradeId',
+  CustomVisit: 'visitId',
+  Dictionary: 'dictId',
+  ExpiryNo: 'expiryId',
+  Product: 'productId',
+  ProductSku: 'skuId',
+  Role: 'roleId',
+  SerialNo: 'serialId',
+  StorageType: 'typeId',
+  StoreInfo: 'storeId',
+  Supplier: 'supplierId',
+  SysSpec: 'specTemplateId',
+  Unit: 'unitId',
+  User: 'userId',
+  Warehouse: 'warehouseId',
+  WarehouseArea: 'areaId',
+  WarehouseLocation: 'locationId',
+} as const satisfies { [Table in keyof Tables]?: keyof Tables[Table] }
+export type Named = keyof typeof idOf
+type Deletable = { [Table in Named]: Tables[Table] extends { isDel: number } ? Table : never }[Named]
 
-const keyOf = (table: string) => `${table.toLowerCase()}Id`
+interface Asker {
+  db: Database
+  user: { companyId: string }
+}
+
+/** A record of the company's own. It may have been deleted since: forms send back what they were given. */
+export const knownRecord = <Table extends Named>(
+  { db, user }: Asker,
+  table: Table,
+  id: string | null,
+  missing?: string,
+): Tables[Table] =>
+  found(
+    db.one<Tables[Table]>(
+      `SELECT * FROM ${table} WHERE ${idOf[table]} = ? AND companyId = ?`,
+      id,
+      user.companyId,
+    ),
+    missing,
+  )
+
+/** One that is there still. */
+export function ownRecord<Table extends Deletable>(
+  asker: Asker,
+  table: Table,
+  id: string | null,
+  missing: string,
+): Tables[Table] {
+  const record = knownRecord(asker, table, id, missing)
+  refuseIf(record.isDel, missing)
+  return record
+}
 
 /** The number or name of a record stands for it alone in the company; `ownId` is the record that is being changed. */
 export function refuseTaken(
   { db, user }: Call,
-  table: Table,
+  table: 'Account' | 'Branch' | 'Unit' | 'Warehouse',
   column: string,
   value: string,
   ownId: string,
   message: string,
 ): void {
   const taken = db.one(
-    `SELECT 1 FROM ${table} WHERE companyId = ? AND ${column} = ? AND ${keyOf(table)} != ? AND isDel = 0`,
+    `SELECT 1 FROM ${table} WHERE companyId = ? AND ${column} = ? AND ${idOf[table]} != ? AND isDel = 0`,
     user.companyId,
     value,
     ownId,
@@ -33,7 +93,7 @@ export const changedColumns = (old: Row, written: Row): string[] =>
  * from the former one.
  */
 export function settleDefault(call: Call, table: 'Account' | 'Warehouse', id: string): void {
-  const key = keyOf(table)
+  const key = idOf[table]
   const isStopped = call.db.one(
     `SELECT 1 FROM ${table} WHERE ${key} = ? AND isDefault = 1 AND status = 1`,
     id,
@@ -44,7 +104,7 @@ export function settleDefault(call: Call, table: 'Account' | 'Warehouse', id: st
 
 /** A new default of a store, a customer for one, takes the mark from the former one. */
 export function keepOneDefault({ db }: Call, table: 'Account' | 'Custom' | 'Warehouse', id: string): void {
-  const key = keyOf(table)
+  const key = idOf[table]
   db.run(
     `UPDATE ${table} SET isDefault = 0 WHERE isDefault = 1 AND ${key} != ?1
        AND branchId = (SELECT branchId FROM ${table} WHERE ${key} = ?1 AND isDefault = 1)`,
@@ -57,7 +117,7 @@ export function keepOneDefault({ db }: Call, table: 'Account' | 'Custom' | 'Ware
  * that was given to another one since stays there.
  */
 export function bringBack(db: Database, table: 'Account' | 'Warehouse', ids: string[]): void {
-  const [key, number] = [keyOf(table), `${table.toLowerCase()}Code`]
+  const [key, number] = [idOf[table], `${table.toLowerCase()}Code`]
   const deleted = db.all(
     `SELECT ${key} AS id, companyId, ${number} AS code FROM ${table}
      WHERE isDel = 1 AND ${key} IN (SELECT value FROM json_each(?))`,

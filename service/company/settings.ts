@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { settleReceived } from '../documents/settle.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { knownRecord } from '../masterRecords.ts'
+import { refuseIf } from '../refusal.ts'
 
 /** Settings that ordinary work writes; all others belong to the main account. */
 const openToStaff = {
@@ -60,14 +61,11 @@ export const settings: Actions = {
   }),
 
   'AppParam/Update': writing.signedIn(call => {
-    const { db, user, body } = call
-    const key = { companyId: user.companyId, paramId: body.text('paramId') }
-    const old = found(
-      db.one('SELECT * FROM AppParam WHERE companyId = ? AND paramId = ?', ...Object.values(key)),
-    )
+    const { db, body } = call
+    const old = knownRecord(call, 'AppParam', body.text('paramId'))
     mayWrite(call, old.paramCode, openToStaff.update)
     const param = { paramValue: valueAfter(call, old), paramStatus: body.flagIfSent('paramStatus') }
-    db.update('AppParam', param, key)
+    db.update('AppParam', param, { paramId: old.paramId })
     if (old.paramCode === 'setFinance') settleReceived(call)
   }),
 }

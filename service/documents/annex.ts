@@ -4,6 +4,7 @@ import { kindOf } from './kinds/index.ts'
 import { documentInReach, documentToChange, readersOf } from './reach.ts'
 import { customInReach, customToChange } from '../partners/custom.ts'
 import { types } from '../recordTypes.ts'
+import { knownRecord } from '../masterRecords.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { annexesOf, keepAnnex } from '../company/annexes.ts'
 
@@ -59,14 +60,8 @@ export const annex: Actions = {
 
   /** The file itself stays: another record, such as a copy, may show the same picture. */
   'Annex/Remove': writing.signedIn(call => {
-    const { db, user, body } = call
-    const annexId = body.text('annexId')
-    const picture = db.one(
-      'SELECT busiId FROM Annex WHERE annexId = ? AND companyId = ?',
-      annexId,
-      user.companyId,
-    )
-    holderInReach(call, found(picture).busiId, 'removes')
-    db.run('DELETE FROM Annex WHERE annexId = ?', annexId)
+    const { annexId, busiId } = knownRecord(call, 'Annex', call.body.text('annexId'))
+    holderInReach(call, busiId, 'removes')
+    call.db.run('DELETE FROM Annex WHERE annexId = ?', annexId)
   }),
 }

@@ -3,7 +3,8 @@ import type { Call } from '../action.ts'
 import { nextNumber } from '../company/billNumber.ts'
 import type { Row } from '../database.ts'
 import { warehouseLocked } from '../ledger/stock.ts'
-import { found, Refusal, refuseIf } from '../refusal.ts'
+import { ownRecord } from '../masterRecords.ts'
+import { Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
 
@@ -57,17 +58,10 @@ export function headerFrom(call: Call, kind: DocumentKind, old?: Row): Row {
   }
 }
 
-/** A record of the company's own that a document names. */
-export const own = ({ db, user }: Call, table: string, key: string, value: string, missing: string): Row =>
-  found(
-    db.one(`SELECT * FROM ${table} WHERE ${key} = ? AND companyId = ? AND isDel = 0`, value, user.companyId),
-    missing,
-  )
-
-/** The same out of the store that the document is written for: the money and the work of the others are not its own. */
-function ofStore(call: Call, table: string, key: string, value: string, missing: string): string {
-  refuseForeign(call, own(call, table, key, value, missing), missing)
-  return value
+/** The record is of the store that the document is written for: the money and the work of the others are not its own. */
+function ofStore(call: Call, table: 'Account' | 'User', id: string, missing: string): string {
+  refuseForeign(call, ownRecord(call, table, id, missing), missing)
+  return id
 }
 
 /** An order may name an account that was deleted since: money that moves goes to another one. */
@@ -82,7 +76,7 @@ export function refuseDeletedAccount({ db, user }: Call, accountId: string | nul
 
 function accountFrom(call: Call, accountId: string): string {
   refuseDeletedAccount(call, accountId)
-  return ofStore(call, 'Account', 'accountId', accountId, '请选择结算账户')
+  return ofStore(call, 'Account', accountId, '请选择结算账户')
 }
 
 /** Who may not write documents for others handles his own, and leaves a colleague's to him. */
@@ -90,7 +84,7 @@ function handlerFrom(call: Call, former?: string): string {
   const { user, body } = call
   const handler = body.text('busiUserId')
   if (!handler || !user.billsForOthers) return former ?? user.userId
-  return handler === former ? handler : ofStore(call, 'User', 'userId', handler, '请选择经手人')
+  return handler === former ? handler : ofStore(call, 'User', handler, '请选择经手人')
 }
 
 const refuseForeign = ({ user }: Call, { branchId }: Row, asks: string) =>
@@ -99,7 +93,7 @@ const refuseForeign = ({ user }: Call, { branchId }: Row, asks: string) =>
 /** Goods go from store to store by a transfer of the main account, and in no other way. */
 function warehouseFrom(call: Call, kind: DocumentKind, warehouseId: string): string {
   const { user } = call
-  const warehouse = own(call, 'Warehouse', 'warehouseId', warehouseId, '请选择仓库')
+  const warehouse = ownRecord(call, 'Warehouse', warehouseId, '请选择仓库')
   if (!(kind.isTransfer && user.isAdmin)) refuseForeign(call, warehouse, '请选择仓库')
   refuseIf(warehouse.status, '仓库已停用')
   if (warehouse.isLock && !kind.counts) throw warehouseLocked(warehouseId)
@@ -114,17 +108,16 @@ function partnerFrom(
   isAboutMoney: boolean,
 ) {
   const { body } = call
-  const partner = own(call, table, id, body.text(id), missing)
+  const partner = ownRecord(call, table, body.text(id), missing)
   refuseIf(partner.status && !isAboutMoney, table === 'Custom' ? '该客户已停用' : '该供应商已停用')
   return body.text(id)
 }
 
-function subTypeFrom({ db, user, body }: Call, { subType, storageType }: DocumentKind): string | null {
-  const typeId = (subType && body.text(subType)) || null
+function subTypeFrom(call: Call, { subType, storageType }: DocumentKind): string | null {
+  const typeId = (subType && call.body.text(subType)) || null
   if (storageType) {
-    const type =
-      'SELECT 1 FROM StorageType WHERE typeId = ? AND companyId = ? AND storageType = ? AND isDel = 0'
-    found(db.one(type, typeId, user.companyId, storageType), '请选择业务类型')
+    const type = ownRecord(call, 'StorageType', typeId, '请选择业务类型')
+    refuseIf(type.storageType !== storageType, '请选择业务类型')
   }
   return typeId
 }

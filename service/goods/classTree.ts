@@ -3,6 +3,7 @@ import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Database, Row, Value } from '../database.ts'
 import type { Right } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
+import { knownRecord } from '../masterRecords.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 
 type Tree = 'Product' | 'Custom' | 'Supplier' | 'Income' | 'Expense'
@@ -19,12 +20,9 @@ export function classWithSubclasses(db: Database, classId: string): string[] {
 }
 
 /** The class that a body names, out of the company's trees. */
-export function classOf({ db, user }: Call, trees: Tree[], classId: string): Row {
-  const node = found(
-    db.one('SELECT * FROM ClassNode WHERE classId = ? AND companyId = ?', classId, user.companyId),
-    '分类不存在或已删除',
-  )
-  refuseIf(!trees.includes(node.tree), '分类不存在或已删除')
+export function classOf(call: Call, trees: Tree[], classId: string): Row {
+  const node = knownRecord(call, 'ClassNode', classId, '分类不存在或已删除')
+  refuseIf(!trees.includes(node.tree as Tree), '分类不存在或已删除')
   return node
 }
 

@@ -5,7 +5,8 @@ import { listAfter, type Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { classOf } from './classTree.ts'
-import { found, Refusal, refuseIf } from '../refusal.ts'
+import { ownRecord } from '../masterRecords.ts'
+import { Refusal, refuseIf } from '../refusal.ts'
 import { noteWritten, writtenBefore } from '../sentAgain.ts'
 import { checkCodes } from './codes.ts'
 import { enterOpeningStock } from './openingStock.ts'
@@ -135,16 +136,8 @@ export function changeProduct(call: Call): string[] {
   return [...there.values()]
 }
 
-export function ownProduct({ db, body, user }: Call) {
-  return found(
-    db.one<{ productId: string; skuOpen: 0 | 1; isSerial: 0 | 1 }>(
-      'SELECT productId, skuOpen, isSerial FROM Product WHERE productId = ? AND companyId = ? AND isDel = 0',
-      body.text('productId'),
-      user.companyId,
-    ),
-    '商品不存在或已删除',
-  )
-}
+export const ownProduct = (call: Call) =>
+  ownRecord(call, 'Product', call.body.text('productId'), '商品不存在或已删除')
 
 function fieldsFrom(call: Call, isNew = false) {
   const { body } = call

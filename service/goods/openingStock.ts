@@ -5,6 +5,7 @@ import { enteredBatch } from '../ledger/batches.ts'
 import { enterSerials, forgetAfter } from '../ledger/serials.ts'
 import { openingStock } from '../ledger/movement.ts'
 import { enterOpening } from '../ledger/stock.ts'
+import { ownRecord } from '../masterRecords.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { piecesFrom, priceFrom } from './pieces.ts'
@@ -38,14 +39,7 @@ export function enterOpeningStock(call: Call, productId: string): void {
       db.one('SELECT 1 FROM ProductSku WHERE skuId = ? AND productId = ?', skuId, productId),
       '子商品不存在',
     )
-    found(
-      db.one(
-        'SELECT 1 FROM Warehouse WHERE warehouseId = ? AND companyId = ? AND isDel = 0',
-        warehouseId,
-        companyId,
-      ),
-      '仓库不存在或已删除',
-    )
+    ownRecord(call, 'Warehouse', warehouseId, '仓库不存在或已删除')
     refuseIf(user.warehouses !== 'all' && !user.warehouses.includes(warehouseId), '无此仓库的使用权限')
     const batch = isExpiry ? batches.get(placeOf(row)) : undefined
     const expiryId = batch?.text('expiryNo') ? enteredBatch(db, companyId, skuId, batch, warehouseId) : null

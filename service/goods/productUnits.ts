@@ -1,7 +1,8 @@
 import type { Call } from '../action.ts'
 import { scale, type Body } from '../body.ts'
 import type { Database, Row } from '../database.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { ownRecord } from '../masterRecords.ts'
+import { refuseIf } from '../refusal.ts'
 import { piecesFrom } from './pieces.ts'
 import { priceColumns, priceNames, pricesFrom } from './prices.ts'
 import type { PriceName } from '../people/session.ts'
@@ -51,7 +52,8 @@ const pricesByRatio = (main: Row | undefined, ratio: number, names: readonly Pri
   Object.fromEntries(names.map(name => [name, Math.round(((main?.[name] ?? 0) * ratio) / scale)]))
 
 /** Adds and changes the units that are sent and takes out those marked `isDel`; the others stay. The first one is the main unit. */
-export function writeUnits({ db, body, user }: Call, productId: string): void {
+export function writeUnits(call: Call, productId: string): void {
+  const { db, body, user } = call
   const { companyId } = user
   const units = body.rows('unitList').map(unit => ({ unit, unitId: unit.required('unitId', '请选择单位') }))
   refuseIf(new Set(units.map(({ unitId }) => unitId)).size < units.length, '多单位名称不可重复')
@@ -86,10 +88,7 @@ export function writeUnits({ db, body, user }: Call, productId: string): void {
       const isResized = ratio !== undefined && ratio !== known.ratio
       db.update('ProductUnit', { ...(isResized && pricesByRatio(main, ratio!, unseen)), ...record }, key)
     } else {
-      found(
-        db.one('SELECT 1 FROM Unit WHERE unitId = ? AND companyId = ? AND isDel = 0', unitId, companyId),
-        '单位不存在或已删除',
-      )
+      ownRecord(call, 'Unit', unitId, '单位不存在或已删除')
       db.insert('ProductUnit', { ...key, companyId, ...pricesByRatio(main, ratio!), ...record })
     }
   }

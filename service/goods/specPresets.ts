@@ -2,7 +2,8 @@ import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions } from '../action.ts'
 import type { Body } from '../body.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { knownRecord } from '../masterRecords.ts'
+import { refuseIf } from '../refusal.ts'
 
 /** "[白色,蓝色]" */
 const valuesIn = (text: string) => text.replace(/^\[|\]$/g, '').split(',')
@@ -31,20 +32,19 @@ export const spec: Actions = {
     return specTemplateId
   }),
 
-  'SysSpec/Update': writing.allowed('product.add', ({ db, user, body }) => {
-    const key = { specTemplateId: body.text('specTemplateId'), companyId: user.companyId }
-    const { paramValue } = found(
-      db.one(
-        'SELECT paramValue FROM SysSpec WHERE specTemplateId = ? AND companyId = ?',
-        ...Object.values(key),
-      ),
+  'SysSpec/Update': writing.allowed('product.add', call => {
+    const { db, body } = call
+    const { specTemplateId, paramValue } = knownRecord(
+      call,
+      'SysSpec',
+      body.text('specTemplateId'),
       '规格不存在或已删除',
     )
     const written = body.said(false, {
       paramName: () => body.required('paramName', '请输入规格名称', 50),
       paramValue: () => `[${body.ticked('paramValue', valuesIn(paramValue), valuesOn)}]`,
     })
-    db.update('SysSpec', written, key)
+    db.update('SysSpec', written, { specTemplateId })
   }),
 
   'SysSpec/Remove': writing.allowed('product.add', ({ db, user, body }) => {

@@ -2,8 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { daysRemain } from '../../rules/shelfLife.ts'
 import type { Body } from '../body.ts'
 import type { Database } from '../database.ts'
+import { knownRecord } from '../masterRecords.ts'
 import { types } from '../recordTypes.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 import { today } from '../time.ts'
 import type { Movement, Place } from './movement.ts'
 
@@ -57,8 +58,8 @@ export function enteredBatch(
 
 /** A batch chosen for goods leaving stock. */
 export function chosenBatch(db: Database, companyId: string, skuId: string, expiryId: string): string {
-  const batch = db.one('SELECT skuId FROM ExpiryNo WHERE expiryId = ? AND companyId = ?', expiryId, companyId)
-  refuseIf(found(batch, '批次不存在').skuId !== skuId, '批次不属于该商品')
+  const batch = knownRecord({ db, user: { companyId } }, 'ExpiryNo', expiryId, '批次不存在')
+  refuseIf(batch.skuId !== skuId, '批次不属于该商品')
   return expiryId
 }
 

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import type { Database, Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 import type { Source } from './movement.ts'
+import { knownRecord } from '../masterRecords.ts'
 
 const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 } as const
 
@@ -113,10 +114,7 @@ export function takeBackSerials(db: Database, source: Source, line: Line, serial
 function chosen(db: Database, { companyId }: Source, { skuId }: Line, serialIds: string[]): Row[] {
   refuseIf(new Set(serialIds).size < serialIds.length, '序列号重复')
   return serialIds.map(serialId => {
-    const serial = found(
-      db.one('SELECT * FROM SerialNo WHERE serialId = ? AND companyId = ?', serialId, companyId),
-      '序列号不存在',
-    )
+    const serial = knownRecord({ db, user: { companyId } }, 'SerialNo', serialId, '序列号不存在')
     refuseIf(serial.skuId !== skuId, `序列号${serial.serialNo}不属于该商品`)
     return serial
   })

@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
 import { balance } from '../ledger/money.ts'
-import { changedColumns, refuseTaken, settleDefault } from '../masterRecords.ts'
+import { changedColumns, ownRecord, refuseTaken, settleDefault } from '../masterRecords.ts'
 import { isOfOtherStore } from '../scope.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 
 /** What the account form writes. The number is unique in the company. */
 function written(call: Call, accountId = '') {
@@ -53,14 +53,7 @@ export const accounts: Actions = {
   'Account/Update': writing.signedIn(call => {
     const { db, user, body } = call
     const accountId = body.text('accountId')
-    const old = found(
-      db.one(
-        `SELECT *, ${balance} AS balance FROM Account a WHERE companyId = ? AND accountId = ? AND isDel = 0`,
-        user.companyId,
-        accountId,
-      ),
-      '账户不存在',
-    )
+    const old = ownRecord(call, 'Account', accountId, '账户不存在')
     refuseIf(isOfOtherStore(user, old), '此账户属于其他门店，不可修改')
     const state = { status: body.flagIfSent('status') ?? old.status, isDel: body.flag('isDel') }
     const fields = { ...written(call, accountId), branchId: branchOf(call, old.branchId) }
@@ -69,7 +62,10 @@ export const accounts: Actions = {
     const isEdited = changedColumns(old, fields).some(column => column !== 'isDefault')
     refuseIf(isEdited && !user.may('account.change'), '无此操作权限')
     refuseIf((state.status !== old.status || state.isDel) && !user.may('account.void'), '无此操作权限')
-    refuseIf(state.isDel && old.balance, '账户还有余额，不可删除，可以停用')
+    refuseIf(
+      state.isDel && db.value(`SELECT ${balance} FROM Account a WHERE accountId = ?`, accountId),
+      '账户还有余额，不可删除，可以停用',
+    )
     db.update('Account', { ...fields, ...state }, { accountId })
     settleDefault(call, 'Account', accountId)
   }),

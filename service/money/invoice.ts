@@ -45,7 +45,7 @@ export const invoice: Actions = {
         invoiceAmt: () => found(record.money('invoiceAmt') || null, '请输入开票金额'),
         code: () => record.text('code', 50),
         busiUserId: () =>
-          idFrom({ ...call, body: record }, 'busiUserId', 'User', 'userId', '经手人不存在') ?? user.userId,
+          idFrom({ ...call, body: record }, 'busiUserId', 'User', '经手人不存在') ?? user.userId,
         invoiceDate: () => record.text('invoiceDate', 19).replace(' ', 'T') || now(),
       })
       if (invoiceRecordId) {

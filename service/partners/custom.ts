@@ -2,7 +2,7 @@ import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { scale } from '../body.ts'
 import { settleOpening } from '../documents/settle.ts'
 import { isSoldHere } from '../documents/sources.ts'
-import { changedColumns, keepOneDefault } from '../masterRecords.ts'
+import { changedColumns, keepOneDefault, type Named } from '../masterRecords.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
 import { isOfOtherStore } from '../scope.ts'
@@ -133,13 +133,13 @@ function termsFrom({ db, user, body }: Call) {
 
 function ownFieldsFrom(call: Call) {
   const { body } = call
-  const id = (field: string, table: string, key: string, missing: string) =>
-    body.has(field) ? idFrom(call, field, table, key, missing) : undefined
+  const id = (field: string, table: Named, missing: string) =>
+    body.has(field) ? idFrom(call, field, table, missing) : undefined
   const place = (field: string) => (body.has(field) ? body.text(field, 40) || null : undefined)
   return {
-    belongUserId: id('belongUserId', 'User', 'userId', '归属人不存在'),
-    gradeId: id('gradeId', 'CustomGrade', 'gradeId', '会员等级不存在'),
-    labelId: id('labelId', 'Dictionary', 'dictId', '客户标签不存在'),
+    belongUserId: id('belongUserId', 'User', '归属人不存在'),
+    gradeId: id('gradeId', 'CustomGrade', '会员等级不存在'),
+    labelId: id('labelId', 'Dictionary', '客户标签不存在'),
     loti: place('loti'),
     lati: place('lati'),
     shareFlag: body.flagIfSent('shareFlag'),

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { concerned, writing, type Actions, type Call } from '../action.ts'
-import { found } from '../refusal.ts'
+import { knownRecord } from '../masterRecords.ts'
 import { now } from '../time.ts'
 import { customInReach } from './custom.ts'
 import { customKind } from './partner.ts'
@@ -16,13 +16,8 @@ const written = ({ body }: Call, isNew: boolean) =>
 
 /** The address that a body names, of a customer in the caller's reach. */
 function ownAddress(call: Call) {
-  const { db, user, body } = call
-  const address = db.one<{ addressId: string; customId: string }>(
-    'SELECT addressId, customId FROM CustomAddress WHERE addressId = ? AND companyId = ?',
-    body.text('addressId'),
-    user.companyId,
-  )
-  const { addressId, customId } = found(address, '送货信息不存在或已删除')
+  const named = call.body.text('addressId')
+  const { addressId, customId } = knownRecord(call, 'CustomAddress', named, '送货信息不存在或已删除')
   return { addressId, customId: customInReach(call, customId) }
 }
 

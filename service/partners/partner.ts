@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import { keepAnnexList } from '../company/annexes.ts'
 import type { Row, Value } from '../database.ts'
-import { changedColumns } from '../masterRecords.ts'
+import { changedColumns, knownRecord, type Named } from '../masterRecords.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { Where } from '../query.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
@@ -84,17 +84,10 @@ export function narrow({ db, user, body }: Call, kind: Kind, where: Where): Wher
 }
 
 /** The id that a body names, of a record of the same company; null when it names none. */
-export function idFrom(
-  { db, user, body }: Call,
-  field: string,
-  table: string,
-  key: string,
-  missing: string,
-): string | null {
-  const id = body.text(field)
-  if (!id) return null
-  found(db.one(`SELECT 1 FROM ${table} WHERE ${key} = ? AND companyId = ?`, id, user.companyId), missing)
-  return id
+export function idFrom(call: Call, field: string, table: Named, missing: string): string | null {
+  const id = call.body.text(field)
+  if (id) knownRecord(call, table, id, missing)
+  return id || null
 }
 
 const defined = (changes: Changes) =>

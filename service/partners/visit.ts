@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { concerned, writing, type Actions, type Call } from '../action.ts'
-import type { Row } from '../database.ts'
+import { knownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
@@ -16,14 +16,9 @@ const from = `CustomVisit v JOIN Custom p USING (customId) JOIN User ON User.use
   LEFT JOIN CustomGrade ON CustomGrade.gradeId = p.gradeId`
 
 /** The visit that the body names, for whoever made it and for the main account. */
-function ownVisit({ db, user, body }: Call): Row {
-  const visit = found(
-    db.one(
-      'SELECT * FROM CustomVisit WHERE visitId = ? AND companyId = ?',
-      body.text('visitId'),
-      user.companyId,
-    ),
-  )
+function ownVisit(call: Call) {
+  const { user, body } = call
+  const visit = knownRecord(call, 'CustomVisit', body.text('visitId'))
   refuseIf(visit.userId !== user.userId && !user.isAdmin, '只能修改自己的拜访记录')
   return visit
 }

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
-import { refuseTaken } from '../masterRecords.ts'
+import { knownRecord, refuseTaken } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 
 /** What the store form writes; the number is unique in the company. */
 function written(call: Call, branchId = '') {
@@ -50,19 +50,16 @@ export const branches: Actions = {
 
   /** The store's id travels as `belongBranchId`. */
   'Branch/Update': writing.mainOnly(call => {
-    const { db, user, body } = call
-    const key = { branchId: body.text('belongBranchId'), companyId: user.companyId }
-    const old = found(
-      db.one('SELECT * FROM Branch WHERE branchId = ? AND companyId = ?', ...Object.values(key)),
-      '门店不存在',
-    )
+    const { db, body } = call
+    const old = knownRecord(call, 'Branch', body.text('belongBranchId'), '门店不存在')
+    const { branchId } = old
     const { isDefault = old.isDefault, status = old.status } = {
       isDefault: body.flagIfSent('isDefault'),
       status: body.flagIfSent('status'),
     }
     refuseIf(status && old.isMain, '总店不可停用')
     refuseIf(status && isDefault, '默认门店不可停用')
-    db.update('Branch', { ...written(call, old.branchId), isDefault, status }, key)
-    settleDefault(call, isDefault ? old.branchId : null)
+    db.update('Branch', { ...written(call, branchId), isDefault, status }, { branchId })
+    settleDefault(call, isDefault ? branchId : null)
   }),
 }

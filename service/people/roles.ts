@@ -1,15 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { mainOnly, writing, type Actions, type Call } from '../action.ts'
+import { knownRecord } from '../masterRecords.ts'
 import { flagsOf, menuModules } from './menus.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 
 /** A role of the caller's own company, by the id in the body. */
-function ownRole({ db, user, body }: Call): string {
-  const roleId = body.text('roleId')
-  found(db.one('SELECT 1 FROM Role WHERE roleId = ? AND companyId = ?', roleId, user.companyId), '角色不存在')
-  return roleId
-}
+const ownRole = (call: Call): string =>
+  knownRecord(call, 'Role', call.body.text('roleId'), '角色不存在').roleId
 
 /** Lists name an account's roles: each name is there once. */
 function roleName({ db, user, body }: Call, roleId = ''): string {

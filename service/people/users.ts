@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, withPassword, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
+import { knownRecord, ownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 import { endOtherSessions, endSessions } from './session.ts'
 import { now } from '../time.ts'
 
@@ -14,11 +15,7 @@ const forLists = `userId, userName, loginName, userType, isAdmin, branchAdmin, i
   ${joined('roleId', 'UserRole', ',')} AS roleIds,
   ${joined('warehouseId', 'UserWarehouse', ',', 'sort')} AS warehousePerm`
 
-const ownUser = ({ db, user }: Call, userId: string) =>
-  found(
-    db.one('SELECT * FROM User WHERE userId = ? AND companyId = ? AND isDel = 0', userId, user.companyId),
-    '账号不存在',
-  )
+const ownUser = (call: Call, userId: string) => ownRecord(call, 'User', userId, '账号不存在')
 
 /** A sub-account's own sign-in name: unique over all companies, since signing in names no company. */
 function signInName({ db, body }: Call, userId = ''): string {
@@ -29,7 +26,8 @@ function signInName({ db, body }: Call, userId = ''): string {
 }
 
 /** What a sub-account may do and see. What was taken away from it meanwhile does not come back with an older form. */
-function grant({ db, user, body }: Call, userId: string, former = '000000000') {
+function grant(call: Call, userId: string, former = '000000000') {
+  const { db, body } = call
   const granted = (table: 'UserRole' | 'UserWarehouse', column: string, order = column) =>
     db
       .all(`SELECT ${column} AS id FROM ${table} WHERE userId = ? ORDER BY ${order}`, userId)
@@ -38,8 +36,7 @@ function grant({ db, user, body }: Call, userId: string, former = '000000000') {
     const roleIds = body.ticked('roleIds', granted('UserRole', 'roleId'))
     db.run('DELETE FROM UserRole WHERE userId = ?', userId)
     for (const roleId of roleIds) {
-      const role = db.one('SELECT 1 FROM Role WHERE roleId = ? AND companyId = ?', roleId, user.companyId)
-      found(role, '角色不存在')
+      knownRecord(call, 'Role', roleId, '角色不存在')
       db.insert('UserRole', { userId, roleId })
     }
   }
@@ -47,12 +44,7 @@ function grant({ db, user, body }: Call, userId: string, former = '000000000') {
     const warehouseIds = body.ticked('warehousePerm', granted('UserWarehouse', 'warehouseId', 'sort'))
     db.run('DELETE FROM UserWarehouse WHERE userId = ?', userId)
     for (const [sort, warehouseId] of warehouseIds.entries()) {
-      const warehouse = db.one(
-        'SELECT 1 FROM Warehouse WHERE warehouseId = ? AND companyId = ?',
-        warehouseId,
-        user.companyId,
-      )
-      found(warehouse, '仓库不存在')
+      knownRecord(call, 'Warehouse', warehouseId, '仓库不存在')
       db.insert('UserWarehouse', { userId, warehouseId, sort })
     }
   }

@@ -1,7 +1,8 @@
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { kinds } from '../documents/kinds/index.ts'
 import { newLink } from '../links/link.ts'
-import { found, Refusal, refuseIf } from '../refusal.ts'
+import { knownRecord } from '../masterRecords.ts'
+import { Refusal, refuseIf } from '../refusal.ts'
 import { documentToHandOut } from '../documents/paper.ts'
 import { fileName } from './sheetFiles.ts'
 
@@ -17,11 +18,11 @@ const printed: Record<string, string> = {
 }
 
 /** Whose templates the caller asks for: his own, or as the main account those of his staff. */
-function ownerOf({ db, user }: Call, userId: string): string {
+function ownerOf(call: Call, userId: string): string {
+  const { user } = call
   if (!userId || userId === user.userId) return user.userId
   refuseIf(!user.isAdmin, '无此操作权限')
-  return found(db.one('SELECT userId FROM User WHERE userId = ? AND companyId = ?', userId, user.companyId))
-    .userId
+  return knownRecord(call, 'User', userId).userId
 }
 
 /**

@@ -9,6 +9,7 @@ import { pageOf, type Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { storeDocuments } from '../scope.ts'
+import { shopperOf } from './shoppers.ts'
 
 /** What somebody ordered in the online shop. Nothing moves before it is turned into sales. */
 const shopOrder: DocumentKind = {
@@ -46,16 +47,6 @@ const shopOrder: DocumentKind = {
     db.insert('ShopOrder', { docId, shopperId, payType, payOrderStatus: body.text('payOrderStatus', 20) })
   },
 }
-
-const shopperOf = ({ db, user, body }: Call): Row =>
-  found(
-    db.one(
-      'SELECT shopperId, branchId FROM Shopper JOIN StoreInfo USING (storeId) WHERE shopperId = ? AND Shopper.companyId = ?',
-      body.text('userId'),
-      user.companyId,
-    ),
-    '微信用户不存在',
-  )
 
 /** An accepted order is delivered (3) as soon as a valid sale has taken some of it. */
 const orderStatus = `iif(orderStatus = 2 AND (${turned}) > 0, 3, orderStatus)`

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { allowed, signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
+import { knownRecord, ownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 import { isOfOtherStore } from '../scope.ts'
 import { now } from '../time.ts'
 
@@ -43,21 +44,16 @@ export const shop: Actions = {
   }),
 
   /** The code that opens the shop is the messenger's to draw. Until the shop is registered there, it has none. */
-  'StoreInfo/GenMiniQRUrl': allowed('shop.see', ({ db, user, body }) => {
-    const shop = 'SELECT 1 FROM StoreInfo WHERE storeId = ? AND companyId = ? AND isDel = 0'
-    refuseIf(!db.one(shop, body.text('storeId'), user.companyId), '网店不存在')
+  'StoreInfo/GenMiniQRUrl': allowed('shop.see', call => {
+    ownRecord(call, 'StoreInfo', call.body.text('storeId'), '网店不存在')
     return ''
   }),
 
   'StoreInfo/Update': writing.allowed('shop.see', call => {
     const { db, user, body } = call
     const state = { storeStatus: body.flagIfSent('storeStatus'), isDel: body.flagIfSent('isDel') }
-    const key = { storeId: body.text('storeId'), companyId: user.companyId }
-    const shop = db.one(
-      'SELECT branchId FROM StoreInfo WHERE storeId = ? AND companyId = ?',
-      ...Object.values(key),
-    )
-    refuseIf(isOfOtherStore(user, found(shop, '网店不存在')), '网店属于其他门店，不可修改')
-    db.update('StoreInfo', { ...written(call, false), ...state }, key)
+    const shop = knownRecord(call, 'StoreInfo', body.text('storeId'), '网店不存在')
+    refuseIf(isOfOtherStore(user, shop), '网店属于其他门店，不可修改')
+    db.update('StoreInfo', { ...written(call, false), ...state }, { storeId: shop.storeId })
   }),
 }

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { allowed, writing, type Actions } from '../action.ts'
+import { allowed, writing, type Actions, type Call } from '../action.ts'
+import type { Row } from '../database.ts'
 import { customsOf } from '../documents/shopOrders.ts'
+import { ownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { customInReach } from '../partners/custom.ts'
 import { found, refuseIf } from '../refusal.ts'
@@ -10,9 +12,22 @@ import { now } from '../time.ts'
 const isBound = `EXISTS (SELECT 1 FROM ShopperCustom JOIN Custom USING (customId)
   WHERE shopperId = Shopper.shopperId AND Custom.isDel = 0)`
 
+/** The shopper that the body names, with the store whose shop he buys in. */
+export const shopperOf = ({ db, user, body }: Call): Row =>
+  found(
+    db.one(
+      `SELECT shopperId, phone, branchId FROM Shopper JOIN StoreInfo USING (storeId)
+       WHERE shopperId = ? AND Shopper.companyId = ?`,
+      body.text('userId'),
+      user.companyId,
+    ),
+    '微信用户不存在',
+  )
+
 export const shoppers: Actions = {
   /** For the shop itself: somebody signed in for the first time, or has let it know more of him. */
-  'StoreStoreUser/Save': writing.mainOnly(({ db, user, body }) => {
+  'StoreStoreUser/Save': writing.mainOnly(call => {
+    const { db, user, body } = call
     const { companyId } = user
     const known = body.text('userId')
     const told = (field: string) => (body.has(field) ? body.text(field) || null : undefined)
@@ -25,8 +40,7 @@ export const shoppers: Actions = {
       refuseIf(!db.update('Shopper', fields, { shopperId: known, companyId }), '微信用户不存在')
       return known
     }
-    const shop = 'SELECT storeId FROM StoreInfo WHERE storeId = ? AND companyId = ? AND isDel = 0'
-    const { storeId } = found(db.one(shop, body.text('storeId'), companyId), '网店不存在')
+    const { storeId } = ownRecord(call, 'StoreInfo', body.text('storeId'), '网店不存在')
     const shopperId = randomUUID()
     db.insert('Shopper', { shopperId, companyId, storeId, createTime: now(), ...fields })
     return shopperId
@@ -50,11 +64,9 @@ export const shoppers: Actions = {
   /** A shopper is bound to a customer, or no longer. Doing it twice changes nothing. */
   'StoreUserCustom/SaveOrUpdate': writing.allowed('shop.see', call => {
     const { db, user, body } = call
-    const shopper = `SELECT shopperId, phone, branchId FROM Shopper JOIN StoreInfo USING (storeId)
-      WHERE shopperId = ? AND Shopper.companyId = ?`
-    const known = found(db.one(shopper, body.text('userId'), user.companyId), '微信用户不存在')
-    const { shopperId, phone } = known
-    refuseIf(isOfOtherStore(user, known), '网店属于其他门店，不可修改')
+    const shopper = shopperOf(call)
+    const { shopperId, phone } = shopper
+    refuseIf(isOfOtherStore(user, shopper), '网店属于其他门店，不可修改')
     refuseIf(!phone, '用户未授权小程序！无法绑定')
     const isOver = body.flag('isDel')
     const customId = isOver ? body.text('customId') : customInReach(call)

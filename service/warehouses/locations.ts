@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import type { Body } from '../body.ts'
-import type { Row } from '../database.ts'
 import { plainCode } from '../goods/codes.ts'
 import { chosenGoods, ofSkus } from '../goods/filter.ts'
+import { knownRecord, ownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 import { noteWritten, writtenBefore } from '../sentAgain.ts'
 import { warehouseToChange } from './warehouses.ts'
 
@@ -27,22 +27,19 @@ function takeBack(call: Call, table: 'WarehouseArea' | 'WarehouseLocation', isUs
 }
 
 /** The area that the body names, in a warehouse of his store. */
-function ownArea(call: Call): Row {
-  const { db, user, body } = call
-  const area = 'SELECT * FROM WarehouseArea WHERE companyId = ? AND areaId = ? AND isDel = 0'
-  const named = found(db.one(area, user.companyId, body.text('areaId')), '库区不存在')
-  warehouseToChange(call, named.warehouseId)
-  return named
+function ownArea(call: Call) {
+  const area = ownRecord(call, 'WarehouseArea', call.body.text('areaId'), '库区不存在')
+  warehouseToChange(call, area.warehouseId)
+  return area
 }
 
 /** The places that the body names, each in a warehouse of his store. */
 function ownLocations(call: Call): string[] {
-  const { db, user, body } = call
-  const locationIds = body.texts('locationIdArray')
-  const place = `SELECT warehouseId FROM WarehouseLocation l JOIN WarehouseArea USING (areaId)
-    WHERE l.companyId = ? AND locationId = ? AND l.isDel = 0`
-  for (const locationId of locationIds)
-    warehouseToChange(call, found(db.one(place, user.companyId, locationId), '库位不存在').warehouseId)
+  const locationIds = call.body.texts('locationIdArray')
+  for (const locationId of locationIds) {
+    const { areaId } = ownRecord(call, 'WarehouseLocation', locationId, '库位不存在')
+    warehouseToChange(call, knownRecord(call, 'WarehouseArea', areaId).warehouseId)
+  }
   return locationIds
 }
 
@@ -53,15 +50,7 @@ const isTaken = `EXISTS (SELECT 1 FROM ProductSkuLocation JOIN ProductSku USING 
 /** Whether there are places in an area `l`. */
 const holdsLocations = 'EXISTS (SELECT 1 FROM WarehouseLocation p WHERE p.areaId = l.areaId AND p.isDel = 0)'
 
-const ownSku = ({ db, user, body }: Call): string =>
-  found(
-    db.one(
-      'SELECT skuId FROM ProductSku WHERE companyId = ? AND skuId = ?',
-      user.companyId,
-      body.text('skuId'),
-    ),
-    '商品不存在',
-  ).skuId
+const ownSku = (call: Call) => knownRecord(call, 'ProductSku', call.body.text('skuId'), '商品不存在').skuId
 
 /** Areas of the warehouses, locations in the areas, and the goods that lie there. */
 export const locations: Actions = {

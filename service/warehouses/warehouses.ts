@@ -1,27 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { branchOf } from '../branch.ts'
-import type { Row } from '../database.ts'
 import { holdsStock } from '../goods/stockScope.ts'
-import { changedColumns, refuseTaken, settleDefault } from '../masterRecords.ts'
+import { changedColumns, ownRecord, refuseTaken, settleDefault } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { refuseIf } from '../refusal.ts'
 import { isOfOtherStore } from '../scope.ts'
 
-/** A warehouse that a body names. */
-const ownWarehouse = ({ db, user }: Call, warehouseId: string): Row =>
-  found(
-    db.one(
-      'SELECT * FROM Warehouse WHERE companyId = ? AND warehouseId = ? AND isDel = 0',
-      user.companyId,
-      warehouseId,
-    ),
-    '仓库不存在',
-  )
-
-/** The same, to be changed: by its own store alone. */
-export function warehouseToChange(call: Call, warehouseId: string): Row {
-  const warehouse = ownWarehouse(call, warehouseId)
+/** A warehouse that a body names, to be changed: by its own store alone. */
+export function warehouseToChange(call: Call, warehouseId: string) {
+  const warehouse = ownRecord(call, 'Warehouse', warehouseId, '仓库不存在')
   refuseIf(isOfOtherStore(call.user, warehouse), '此仓库属于其他门店，不可修改')
   return warehouse
 }

@@ -1,7 +1,7 @@
+import { ownRecord } from '../../masterRecords.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { isOfOtherStore } from '../../scope.ts'
-import { own } from '../header.ts'
 import type { DocumentKind } from '../kind.ts'
 
 const arrival = `FROM MoneyMove JOIN Account USING (accountId) WHERE docId = Doc.docId AND type = ${types.moneyIn}`
@@ -22,7 +22,7 @@ export const accountTransfer: DocumentKind = {
   amounts: { paidAmt: 'transAmt', otherFee: 'feeAmt' },
   keeps(call) {
     const { body } = call
-    const source = own(call, 'Account', 'accountId', body.text('sourceAccount'), '请选择转出账户')
+    const source = ownRecord(call, 'Account', body.text('sourceAccount'), '请选择转出账户')
     refuseIf(isOfOtherStore(call.user, source), '请选择本门店的转出账户')
     const { accountId, branchId } = source
     refuseIf(accountId === body.text('destAccount'), '转出与转入的账户，不可为同一账户')
@@ -31,13 +31,7 @@ export const accountTransfer: DocumentKind = {
   /** Both sides are written even for nothing: where the money went is read from them. */
   posted(call, { docId, companyId, busiDate, accountId, paidAmt, otherFee }) {
     const entry = { docId, companyId, busiDate }
-    const target = own(
-      call,
-      'Account',
-      'accountId',
-      call.body.text('destAccount'),
-      '请选择转入账户',
-    ).accountId
+    const target = ownRecord(call, 'Account', call.body.text('destAccount'), '请选择转入账户').accountId
     call.db.insert('MoneyMove', {
       ...entry,
       type: types.moneyOut,

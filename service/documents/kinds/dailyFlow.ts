@@ -1,5 +1,6 @@
 import { allowed, type Call } from '../../action.ts'
 import { seesCustom } from '../../partners/custom.ts'
+import { ownRecord } from '../../masterRecords.ts'
 import { refuseIf } from '../../refusal.ts'
 import { classOf, classWithSubclasses } from '../../goods/classTree.ts'
 import type { Menu } from '../../people/menus.ts'
@@ -9,12 +10,9 @@ import { documentTotals } from '../list.ts'
 
 /** Money can come from a customer or a supplier, or from nobody whom the shop has written down. */
 function partnerFrom(call: Call): string | null {
-  const { db, user, body } = call
-  const id = body.text('supplierCustomId')
+  const id = call.body.text('supplierCustomId')
   if (!id) return null
-  const supplier = 'SELECT 1 FROM Supplier WHERE supplierId = ? AND companyId = ? AND isDel = 0'
-  const isKnown = db.one(supplier, id, user.companyId) || seesCustom(call, id)
-  refuseIf(!isKnown, '往来单位不存在或已删除')
+  if (!seesCustom(call, id)) ownRecord(call, 'Supplier', id, '往来单位不存在或已删除')
   return id
 }
 
