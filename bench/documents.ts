@@ -1,5 +1,6 @@
 import type { Database, Row } from '../service/database.ts'
 import { compare, print, timed } from './table.ts'
+import { raw, sql } from '../service/sql.ts'
 
 /**
  * Opens and saves documents of many lines beside the least SQL that reads or writes the same rows. Answers a sale of
@@ -7,13 +8,14 @@ import { compare, print, timed } from './table.ts'
  */
 export async function documents(db: Database, ask: (path: string, body: object) => unknown): Promise<object> {
   const place = db.one(
-    `SELECT warehouseId, accountId, customId FROM Warehouse, Account, Custom
-     WHERE Warehouse.isDefault = 1 AND Account.isDefault = 1 AND Custom.isDefault = 1`,
+    sql`SELECT warehouseId, accountId, customId FROM Warehouse, Account, Custom
+      WHERE Warehouse.isDefault = 1 AND Account.isDefault = 1 AND Custom.isDefault = 1`,
   )!
   ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
   const goods = db.all(
-    `SELECT productId, skuId, unitId AS productUnitId, productName FROM ProductSku JOIN Product USING (productId)
-       JOIN ProductUnit USING (productId) WHERE isMain = 1 AND isSerial = 0 AND isExpiry = 0 LIMIT 500`,
+    sql`SELECT productId, skuId, unitId AS productUnitId, productName
+      FROM ProductSku JOIN Product USING (productId)
+      JOIN ProductUnit USING (productId) WHERE isMain = 1 AND isSerial = 0 AND isExpiry = 0 LIMIT 500`,
   )
   const lines = (count: number, fields: object) => goods.slice(0, count).map(line => ({ ...line, ...fields }))
 
@@ -47,7 +49,7 @@ export async function documents(db: Database, ask: (path: string, body: object) 
     timed(() => db.write(() => copy(db, `bare${++copies}`, count, isMoved)))
   const read = () =>
     timed(() =>
-      db.all('SELECT * FROM DocLine JOIN Product USING (productId) WHERE docId = ?', invtakId as string),
+      db.all(sql`SELECT * FROM DocLine JOIN Product USING (productId) WHERE docId = ${invtakId as string}`),
     )
   const work: [
     what: string,
@@ -68,7 +70,8 @@ export async function documents(db: Database, ask: (path: string, body: object) 
   const results = []
   for (const [what, ours, bare, goal] of work)
     results.push({ what, unit: 'ms' as const, ...(await compare(15, () => timed(ours), bare)), goal })
-  for (const table of ['StockMove', 'DocLine', 'Doc']) db.run(`DELETE FROM ${table} WHERE docId LIKE 'bare%'`)
+  for (const table of ['StockMove', 'DocLine', 'Doc'])
+    db.run(sql`DELETE FROM ${raw(table)} WHERE docId LIKE 'bare%'`)
   print('多行的单据（对照：只读写同样的行）', results)
   return sale(3)
 }
@@ -76,8 +79,8 @@ export async function documents(db: Database, ask: (path: string, body: object) 
 /** Writes the rows of a document and nothing else. */
 function copy(db: Database, docId: string, lines: number, isMoved: boolean): void {
   const rows = (columns: string, table: string): Row[] =>
-    db.all(`SELECT ${columns} FROM ${table} WHERE docId LIKE 'bench%' LIMIT ?`, lines)
-  const [doc] = db.all(`SELECT * FROM Doc WHERE docId = 'bench1'`)
+    db.all(sql`SELECT ${raw(columns)} FROM ${raw(table)} WHERE docId LIKE 'bench%' LIMIT ${lines}`)
+  const [doc] = db.all(sql`SELECT * FROM Doc WHERE docId = 'bench1'`)
   db.insert('Doc', { ...doc, docId, code: docId })
   for (const line of rows('productId, skuId, ratio, productName, count, price, amt, realAmt', 'DocLine'))
     db.insert('DocLine', { ...line, docId })

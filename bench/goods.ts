@@ -1,4 +1,5 @@
 import type { Database } from '../service/database.ts'
+import { raw, sql } from '../service/sql.ts'
 
 /** The tables that hold goods, with the columns that name a record and so differ from copy to copy. */
 const tables: Record<string, string[]> = {
@@ -17,31 +18,30 @@ const tables: Record<string, string[]> = {
 
 /** Copies the goods of the sample company, with their stock, until there are some 20,000. */
 export function fillGoods(db: Database): void {
-  const copies = Math.floor(20_000 / db.value('SELECT count(*) FROM Product'))
+  const copies = Math.floor(20_000 / db.value(sql`SELECT count(*) FROM Product`))
   db.write(() => {
     for (const [table, own] of Object.entries(tables)) {
       // Keys that are counted up are given anew.
       const columns = db
         .all<{ name: string }>(
-          `SELECT name FROM pragma_table_info('${table}') WHERE NOT (pk AND type = 'INTEGER')`,
+          sql`SELECT name FROM pragma_table_info('${raw(table)}') WHERE NOT (pk AND type = 'INTEGER')`,
         )
         .map(column => column.name)
       const values = columns.map(name =>
         own.includes(name) ? `iif(${name} = '', '', ${name} || ' ' || n)` : name,
       )
       db.run(
-        `WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ?)
-         INSERT INTO ${table} (${columns}) SELECT ${values} FROM number CROSS JOIN ${table}`,
-        copies,
+        sql`WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ${copies})
+          INSERT INTO ${raw(table)} (${raw(columns)}) SELECT ${raw(values)} FROM number CROSS JOIN ${raw(table)}`,
       )
     }
     // What lies there was there from the start.
     db.run(
-      `WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ?)
-       INSERT INTO StockMove (companyId, type, busiDate, skuId, warehouseId, expiryId, count)
-       SELECT companyId, 100, '', skuId || ' ' || n, warehouseId, iif(expiryId = '', NULL, expiryId || ' ' || n), realCount
-       FROM (SELECT * FROM Stock WHERE realCount != 0) CROSS JOIN number`,
-      copies,
+      sql`WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ${copies})
+        INSERT INTO StockMove (companyId, type, busiDate, skuId, warehouseId, expiryId, count)
+        SELECT companyId, 100, '', skuId || ' ' || n, warehouseId, iif(expiryId = '', NULL, expiryId || ' ' || n),
+          realCount
+        FROM (SELECT * FROM Stock WHERE realCount != 0) CROSS JOIN number`,
     )
   })
 }
@@ -53,13 +53,15 @@ export function fillGoods(db: Database): void {
 export function fillMovements(db: Database): string {
   db.write(() =>
     db.run(
-      `WITH other AS (SELECT warehouseId AS id, row_number() OVER () - 1 AS n FROM Warehouse WHERE isDefault = 0)
-       INSERT INTO StockMove (companyId, docId, lineId, type, busiDate, skuId, warehouseId, count, isWaiting, costAmt)
-       SELECT companyId, docId, lineId, type, busiDate, skuId, id, count, isWaiting, costAmt
-       FROM StockMove JOIN other ON n = moveId % (SELECT count(*) FROM other) WHERE docId LIKE 'bench%'`,
+      sql`WITH other AS (SELECT warehouseId AS id, row_number() OVER () - 1 AS n FROM Warehouse
+        WHERE isDefault = 0)
+        INSERT INTO StockMove (companyId, docId, lineId, type, busiDate, skuId, warehouseId, count, isWaiting,
+        costAmt)
+        SELECT companyId, docId, lineId, type, busiDate, skuId, id, count, isWaiting, costAmt
+        FROM StockMove JOIN other ON n = moveId % (SELECT count(*) FROM other) WHERE docId LIKE 'bench%'`,
     ),
   )
-  return db.value('SELECT skuId FROM StockMove GROUP BY skuId ORDER BY count(*) DESC LIMIT 1')
+  return db.value(sql`SELECT skuId FROM StockMove GROUP BY skuId ORDER BY count(*) DESC LIMIT 1`)
 }
 
 const goods = 'FROM Product p WHERE companyId = ?1 AND isDel = 0 AND status = 0'

@@ -17,6 +17,7 @@ import { browser as installed } from '../tests/browser.ts'
 import { fillGoods } from './goods.ts'
 import { pages } from './pages.ts'
 import { service } from './service.ts'
+import { sql } from '../service/sql.ts'
 
 /** `npm run bench pages` or `npm run bench service`: one half alone. */
 const only = process.argv[2]
@@ -58,10 +59,10 @@ const bare = await serve(new Hono(), built('bare'))
 
 const browser = await chromium.launch(installed())
 try {
-  const saleId = db.value<string>('SELECT docId FROM Doc WHERE type = 201')
+  const saleId = db.value<string>(sql`SELECT docId FROM Doc WHERE type = 201`)
   if (only !== 'service') await pages(browser, app.address, bare.address, account, saleId)
   await browser.close()
-  const { token } = openSession(db, db.value('SELECT userId FROM User WHERE isAdmin = 1'))
+  const { token } = openSession(db, db.value(sql`SELECT userId FROM User WHERE isAdmin = 1`))
   if (only !== 'pages') await service(db, folder, token, account.password)
 } finally {
   await browser.close()

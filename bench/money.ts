@@ -1,5 +1,6 @@
 import type { Database } from '../service/database.ts'
 import type { goodsLists } from './goods.ts'
+import { raw, sql } from '../service/sql.ts'
 
 const owed =
   'SELECT customId, customName, sum(arrearsAmt - paidAmt - discountAmt) AS owed FROM Custom JOIN PartnerMove ON partnerId = customId'
@@ -8,7 +9,9 @@ const debts = `${owed} WHERE Custom.companyId = ?1 AND isWriteBack = 0 GROUP BY 
 /** Who owes what, and how the balances of the busiest customer and account came about. */
 export function moneyLists(db: Database): typeof goodsLists {
   const busiest = (column: string, ledger: string) =>
-    db.value<string>(`SELECT ${column} FROM ${ledger} GROUP BY ${column} ORDER BY count(*) DESC LIMIT 1`)
+    db.value<string>(
+      sql`SELECT ${raw(column)} FROM ${raw(ledger)} GROUP BY ${raw(column)} ORDER BY count(*) DESC LIMIT 1`,
+    )
   const flow = (ledger: string, column: string, id: string) => {
     const entries = `FROM ${ledger} m LEFT JOIN Doc USING (docId) WHERE m.companyId = ?1 AND m.${column} = '${id}'`
     return [`SELECT * ${entries} ORDER BY m.busiDate DESC LIMIT 15`, `SELECT count(*) ${entries}`]

@@ -8,70 +8,69 @@ import { reports } from './reports.ts'
 import { fillShop, shopLists } from './shop.ts'
 import { starting } from './start.ts'
 import { compare, print, timed, type Result } from './table.ts'
+import { raw, Sql, sql } from '../service/sql.ts'
 
 const yearly = 100_000
 
 /** Fills the sample company with a year of documents of five lines, as its ledgers would hold them. */
 function fill(db: Database): void {
   const { companyId, branchId, userId } = db.one(
-    'SELECT companyId, branchId, userId FROM User WHERE isAdmin = 1',
+    sql`SELECT companyId, branchId, userId FROM User WHERE isAdmin = 1`,
   )!
   const { warehouseId, accountId } = db.one(
-    'SELECT warehouseId, accountId FROM Warehouse, Account WHERE Warehouse.isDefault = 1 AND Account.isDefault = 1',
+    sql`SELECT warehouseId, accountId FROM Warehouse, Account
+      WHERE Warehouse.isDefault = 1 AND Account.isDefault = 1`,
   )!
-  const count = (table: string) => db.value(`SELECT count(*) FROM ${table}`)
+  const count = (table: string) => db.value(sql`SELECT count(*) FROM ${raw(table)}`)
   db.write(() => {
-    db.run('CREATE TEMP TABLE Goods AS SELECT row_number() OVER () AS n, ProductSku.* FROM ProductSku')
-    db.run('CREATE TEMP TABLE Buyer AS SELECT row_number() OVER () AS n, customId FROM Custom')
-    db.run('CREATE INDEX GoodsByNumber ON Goods (n)')
-    db.run('CREATE INDEX BuyerByNumber ON Buyer (n)')
+    db.run(sql`CREATE TEMP TABLE Goods AS SELECT row_number() OVER () AS n, ProductSku.* FROM ProductSku`)
+    db.run(sql`CREATE TEMP TABLE Buyer AS SELECT row_number() OVER () AS n, customId FROM Custom`)
+    db.run(sql`CREATE INDEX GoodsByNumber ON Goods (n)`)
+    db.run(sql`CREATE INDEX BuyerByNumber ON Buyer (n)`)
     db.run(
-      `WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ?1)
-       INSERT INTO Doc (docId, companyId, type, code, busiDate, branchId, busiUserId, createUserId, createTime, partnerId,
-         warehouseId, accountId, subType, isStocked, goodsAmt, dueAmt, paidAmt)
-       SELECT 'bench' || number.n, ?2, CASE number.n % 4 WHEN 0 THEN 202 WHEN 1 THEN 301 ELSE 201 END, 'B' || number.n,
-         strftime('%Y-%m-%dT%H:%M:%S', 'now', '-' || ((?1 - number.n) * 315) || ' seconds'), ?3, ?4, ?4, '', customId,
-         ?5, ?6, '0', number.n % 100 != 0, 500000, 500000, iif(number.n % 10, 500000, 0)
-       FROM number JOIN Buyer ON Buyer.n = number.n % ?7 + 1`,
-      yearly,
-      companyId,
-      branchId,
-      userId,
-      warehouseId,
-      accountId,
-      count('Custom'),
+      sql`WITH RECURSIVE number (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM number WHERE n < ${raw(yearly)})
+        INSERT INTO Doc (docId, companyId, type, code, busiDate, branchId, busiUserId, createUserId, createTime,
+        partnerId, warehouseId, accountId, subType, isStocked, goodsAmt, dueAmt, paidAmt)
+        SELECT 'bench' || number.n, ${companyId}, CASE number.n % 4 WHEN 0 THEN 202 WHEN 1 THEN 301 ELSE 201 END,
+          'B' || number.n,
+          strftime('%Y-%m-%dT%H:%M:%S', 'now', '-' || ((${raw(yearly)} - number.n) * 315) || ' seconds'),
+          ${branchId}, ${userId}, ${userId}, '', customId, ${warehouseId}, ${accountId}, '0', number.n % 100 != 0,
+          500000, 500000, iif(number.n % 10, 500000, 0)
+        FROM number JOIN Buyer ON Buyer.n = number.n % ${count('Custom')} + 1`,
     )
     db.run(
-      `WITH line (n) AS (VALUES (0), (1), (2), (3), (4))
-       INSERT INTO DocLine (docId, productId, skuId, ratio, productName, count, price, amt, realAmt)
-       SELECT docId, productId, skuId, 10000, productCode, 10000, 100000, 100000, 100000
-       FROM Doc JOIN line JOIN Goods ON Goods.n = (Doc.rowid * 5 + line.n) % ? + 1 JOIN Product USING (productId)
-       WHERE docId LIKE 'bench%'`,
-      count('ProductSku'),
+      sql`WITH line (n) AS (VALUES (0), (1), (2), (3), (4))
+        INSERT INTO DocLine (docId, productId, skuId, ratio, productName, count, price, amt, realAmt)
+        SELECT docId, productId, skuId, 10000, productCode, 10000, 100000, 100000, 100000
+        FROM Doc JOIN line JOIN Goods ON Goods.n = (Doc.rowid * 5 + line.n) % ${count('ProductSku')} + 1
+          JOIN Product USING (productId)
+        WHERE docId LIKE 'bench%'`,
     )
     // A year's sales leave some of everything.
     db.run(
-      `INSERT INTO StockMove (companyId, type, busiDate, skuId, warehouseId, count)
-       SELECT s.companyId, 100, '', skuId, warehouseId, 10000000 FROM ProductSku s CROSS JOIN Warehouse`,
+      sql`INSERT INTO StockMove (companyId, type, busiDate, skuId, warehouseId, count)
+        SELECT s.companyId, 100, '', skuId, warehouseId, 10000000 FROM ProductSku s CROSS JOIN Warehouse`,
     )
     db.run(
-      `INSERT INTO StockMove (companyId, docId, lineId, type, busiDate, skuId, warehouseId, count, isWaiting, costAmt)
-       SELECT companyId, docId, lineId, type, busiDate, skuId, warehouseId, iif(type = 201, -10000, 10000), 1 - isStocked,
-         iif(type = 201, -80000, 80000)
-       FROM DocLine JOIN Doc USING (docId) WHERE docId LIKE 'bench%'`,
+      sql`INSERT INTO StockMove (companyId, docId, lineId, type, busiDate, skuId, warehouseId, count, isWaiting,
+        costAmt)
+        SELECT companyId, docId, lineId, type, busiDate, skuId, warehouseId, iif(type = 201, -10000, 10000),
+          1 - isStocked, iif(type = 201, -80000, 80000)
+        FROM DocLine JOIN Doc USING (docId) WHERE docId LIKE 'bench%'`,
     )
     db.run(
-      `INSERT INTO PartnerMove (companyId, docId, type, busiDate, partnerId, arrearsAmt, paidAmt)
-       SELECT companyId, docId, type, busiDate, partnerId, iif(type = 202, -dueAmt, dueAmt), iif(type = 202, -paidAmt, paidAmt)
-       FROM Doc WHERE docId LIKE 'bench%'`,
+      sql`INSERT INTO PartnerMove (companyId, docId, type, busiDate, partnerId, arrearsAmt, paidAmt)
+        SELECT companyId, docId, type, busiDate, partnerId, iif(type = 202, -dueAmt, dueAmt),
+          iif(type = 202, -paidAmt, paidAmt)
+        FROM Doc WHERE docId LIKE 'bench%'`,
     )
     db.run(
-      `INSERT INTO MoneyMove (companyId, docId, type, busiDate, accountId, amt)
-       SELECT companyId, docId, type, busiDate, accountId, iif(type = 201, paidAmt, -paidAmt)
-       FROM Doc WHERE docId LIKE 'bench%' AND paidAmt != 0`,
+      sql`INSERT INTO MoneyMove (companyId, docId, type, busiDate, accountId, amt)
+        SELECT companyId, docId, type, busiDate, accountId, iif(type = 201, paidAmt, -paidAmt)
+        FROM Doc WHERE docId LIKE 'bench%' AND paidAmt != 0`,
     )
   })
-  db.run('ANALYZE')
+  db.run(sql`ANALYZE`)
 }
 
 const day = (back: number) => new Date(Date.now() - back * 86_400_000).toISOString().slice(0, 10)
@@ -142,14 +141,14 @@ export async function service(db: Database, folder: string, token: string, passW
   const busiest = fillMovements(db)
   fillShop(db)
   const ask = <T = Row>(path: string, body = {}) => answer(db, folder, path, token, body) as T
-  const companyId = db.value<string>('SELECT companyId FROM User WHERE isAdmin = 1')
+  const companyId = db.value<string>(sql`SELECT companyId FROM User WHERE isAdmin = 1`)
   const results: Result[] = []
   const measure = async (runs: number, measured: typeof lists) => {
     for (const [what, path, body, bare] of measured) {
       const times = await compare(
         runs,
         () => timed(() => ask(path, body)),
-        () => timed(() => bare.forEach(sql => db.all(sql, companyId))),
+        () => timed(() => bare.forEach(text => db.all(new Sql(text, [companyId])))),
       )
       results.push({ what, unit: 'ms', ...times, goal: { times: 2 } })
     }
@@ -169,7 +168,7 @@ export async function service(db: Database, folder: string, token: string, passW
 function reset(db: Database, run: () => unknown): void {
   const bare = timed(() => {
     for (const table of ['Doc', 'DocLine', 'StockMove'])
-      db.run(`CREATE TEMP TABLE Old${table} AS SELECT * FROM ${table}`)
+      db.run(sql`CREATE TEMP TABLE Old${raw(table)} AS SELECT * FROM ${raw(table)}`)
   })
   print('系统重置（对照：把同样的行抄一遍）', [
     { what: '重置', unit: 'ms', ours: timed(run), bare, goal: { most: 60_000 } },

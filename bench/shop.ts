@@ -1,5 +1,6 @@
 import type { Database } from '../service/database.ts'
 import type { goodsLists } from './goods.ts'
+import { raw, sql } from '../service/sql.ts'
 
 const orders = 20_000
 
@@ -8,45 +9,64 @@ const orders = 20_000
  * since, and as many sums that customers paid ahead and drew on. Every sale earns points.
  */
 export function fillShop(db: Database): void {
-  const sales = `FROM Doc WHERE docId LIKE 'bench%' AND type = 201 AND rowid <= ${orders * 2}`
-  const copied =
-    'companyId, branchId, busiUserId, createUserId, createTime, accountId, busiDate, goodsAmt, dueAmt'
+  const sales = raw`FROM Doc WHERE docId LIKE 'bench%' AND type = 201 AND rowid <= ${orders * 2}`
+  const copied = raw`companyId, branchId, busiUserId, createUserId, createTime, accountId, busiDate, goodsAmt,
+    dueAmt`
   db.write(() => {
-    db.run(`
-      INSERT INTO Doc (docId, type, code, ${copied})
-      SELECT 'order ' || docId, 210, code, ${copied} ${sales}`)
-    db.run(`
-      INSERT INTO ShopOrder (docId, shopperId, payType, orderStatus)
-      SELECT docId, (SELECT min(shopperId) FROM Shopper), 1, 2 FROM Doc WHERE docId LIKE 'order %'`)
-    db.run(`
-      INSERT INTO DocLine (docId, productId, skuId, ratio, productName, count, price, amt, realAmt)
-      SELECT 'order ' || docId, productId, skuId, ratio, productName, count, price, amt, realAmt
-      FROM DocLine WHERE docId IN (SELECT docId ${sales})`)
     db.run(
-      `UPDATE Doc SET sourceId = 'order ' || docId WHERE docId IN (SELECT docId ${sales} AND rowid % 8 < 4)`,
+      sql`
+        INSERT INTO Doc (docId, type, code, ${copied})
+        SELECT 'order ' || docId, 210, code, ${copied} ${sales}`,
     )
-    db.run(`
-      UPDATE DocLine SET sourceLineId = (
-        SELECT lineId FROM DocLine line WHERE line.docId = 'order ' || DocLine.docId AND line.skuId = DocLine.skuId)
-      WHERE docId IN (SELECT docId FROM Doc WHERE sourceId LIKE 'order %')`)
+    db.run(
+      sql`
+        INSERT INTO ShopOrder (docId, shopperId, payType, orderStatus)
+        SELECT docId, (SELECT min(shopperId) FROM Shopper), 1, 2 FROM Doc WHERE docId LIKE 'order %'`,
+    )
+    db.run(
+      sql`
+        INSERT INTO DocLine (docId, productId, skuId, ratio, productName, count, price, amt, realAmt)
+        SELECT 'order ' || docId, productId, skuId, ratio, productName, count, price, amt, realAmt
+        FROM DocLine WHERE docId IN (SELECT docId ${sales})`,
+    )
+    db.run(
+      sql`UPDATE Doc SET sourceId = 'order ' || docId WHERE docId IN (SELECT docId ${sales} AND rowid % 8 < 4)`,
+    )
+    db.run(
+      sql`
+        UPDATE DocLine SET sourceLineId = (
+          SELECT lineId FROM DocLine line
+          WHERE line.docId = 'order ' || DocLine.docId AND line.skuId = DocLine.skuId)
+        WHERE docId IN (SELECT docId FROM Doc WHERE sourceId LIKE 'order %')`,
+    )
 
-    db.run(`
-      INSERT INTO Doc (docId, type, code, partnerId, paidAmt, ${copied})
-      SELECT 'stored ' || docId, 107, code, partnerId, dueAmt, ${copied} ${sales}`)
-    db.run(`
-      INSERT INTO StoredValue (docId, amount, discountType)
-      SELECT docId, paidAmt, 1 FROM Doc WHERE docId LIKE 'stored %'`)
-    db.run(`
-      INSERT INTO MoneyMove (companyId, docId, type, busiDate, accountId, amt)
-      SELECT companyId, docId, type, busiDate, accountId, paidAmt FROM Doc WHERE docId LIKE 'stored %'`)
-    db.run(`
-      INSERT INTO PickUp (saleDocId, storedDocId, pieces, amount)
-      SELECT docId, 'stored ' || docId, 0, dueAmt / (1 + rowid % 3) ${sales}`)
+    db.run(
+      sql`
+        INSERT INTO Doc (docId, type, code, partnerId, paidAmt, ${copied})
+        SELECT 'stored ' || docId, 107, code, partnerId, dueAmt, ${copied} ${sales}`,
+    )
+    db.run(
+      sql`
+        INSERT INTO StoredValue (docId, amount, discountType)
+        SELECT docId, paidAmt, 1 FROM Doc WHERE docId LIKE 'stored %'`,
+    )
+    db.run(
+      sql`
+        INSERT INTO MoneyMove (companyId, docId, type, busiDate, accountId, amt)
+        SELECT companyId, docId, type, busiDate, accountId, paidAmt FROM Doc WHERE docId LIKE 'stored %'`,
+    )
+    db.run(
+      sql`
+        INSERT INTO PickUp (saleDocId, storedDocId, pieces, amount)
+        SELECT docId, 'stored ' || docId, 0, dueAmt / (1 + rowid % 3) ${sales}`,
+    )
 
-    db.run(`
-      INSERT INTO PointMove (companyId, customId, docId, type, busiDate, points)
-      SELECT companyId, partnerId, docId, type, busiDate, iif(type = 201, dueAmt, -dueAmt)
-      FROM Doc WHERE docId LIKE 'bench%' AND type IN (201, 202)`)
+    db.run(
+      sql`
+        INSERT INTO PointMove (companyId, customId, docId, type, busiDate, points)
+        SELECT companyId, partnerId, docId, type, busiDate, iif(type = 201, dueAmt, -dueAmt)
+        FROM Doc WHERE docId LIKE 'bench%' AND type IN (201, 202)`,
+    )
   })
 }
 
@@ -62,7 +82,7 @@ const points = `FROM Custom JOIN PointMove USING (customId) WHERE Custom.company
 /** What the pages of the online shop and of marketing ask for, beside the least SQL that gives the same: what, action, body, queries. */
 export function shopLists(db: Database): typeof goodsLists {
   const customId = db.value<string>(
-    'SELECT customId FROM PointMove GROUP BY customId ORDER BY count(*) DESC LIMIT 1',
+    sql`SELECT customId FROM PointMove GROUP BY customId ORDER BY count(*) DESC LIMIT 1`,
   )
   const entries = `FROM PointMove m LEFT JOIN Doc USING (docId) WHERE m.companyId = ?1 AND customId = '${customId}'`
   return [

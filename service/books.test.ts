@@ -4,6 +4,7 @@ import { shop } from './documents/testShop.ts'
 import { Refusal } from './refusal.ts'
 import { checkBooks } from './books.ts'
 import { replayCost } from './ledger/cost.ts'
+import { sql } from './sql.ts'
 
 /** The same steps at every run. */
 function numbers(seed: number): (below: number) => number {
@@ -45,12 +46,12 @@ test.each([
   const { db, ask, productId, piece, box, warehouseId } = shop()
   ask('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus })
   ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '二号仓' })
-  const second = db.value<string>('SELECT warehouseId FROM Warehouse WHERE warehouseCode = ?', '02')
+  const second = db.value<string>(sql`SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'`)
   const [customId, supplierId] = ['Custom', 'Supplier'].map(kind => {
     const { classId } = ask(`${kind}Class/RootQuery`)
     return ask<string>(`${kind}/Save`, { customName: '面馆', supplierName: '厂家', classId })
   }) as [string, string]
-  const accountId = db.value<string>('SELECT accountId FROM Account')
+  const accountId = db.value<string>(sql`SELECT accountId FROM Account`)
   const [typeId, outTypeId] = [1, 2].map(
     storageType => ask('StorageType/PageQuery', { storageType }).list[0].typeId,
   )
@@ -291,7 +292,7 @@ test.each([
     )
 
   const stockOf = (place: string) =>
-    db.value('SELECT total(realCount) / 1e4 FROM Stock WHERE warehouseId = ?', place)
+    db.value(sql`SELECT total(realCount) / 1e4 FROM Stock WHERE warehouseId = ${place}`)
   let refused = 0
   for (let step = 0; step < 2500; step++) {
     try {
@@ -324,7 +325,7 @@ test.each([
     if (step % 500 !== 499) continue
     expect(checkBooks(db), `after step ${step}`).toEqual([])
     // Costs that were brought up to date step by step are those of the whole history.
-    const costs = () => db.all('SELECT moveId, costAmt, afterAmt, afterPrice FROM StockMove')
+    const costs = () => db.all(sql`SELECT moveId, costAmt, afterAmt, afterPrice FROM StockMove`)
     const kept = costs()
     replayCost(db, 'water', '')
     expect(costs(), `after step ${step}`).toEqual(kept)
@@ -336,8 +337,8 @@ test.each([
   const owes = (id: string) =>
     cents(
       db.value(
-        'SELECT total(arrearsAmt - paidAmt - discountAmt) / 1e4 FROM PartnerMove WHERE partnerId = ? AND isWriteBack = 0',
-        id,
+        sql`SELECT total(arrearsAmt - paidAmt - discountAmt) / 1e4 FROM PartnerMove
+          WHERE partnerId = ${id} AND isWriteBack = 0`,
       ),
     )
   for (const partner of [customId, supplierId])

@@ -10,6 +10,7 @@ import { balance } from './ledger/money.ts'
 import { replayCost } from './ledger/cost.ts'
 import { pickedUpCount } from './ledger/promised.ts'
 import { unnamedPieces, withoutPieces } from './ledger/serials.ts'
+import { raw, sql } from './sql.ts'
 
 const valueKept = 'what came in is not what left and what is left'
 
@@ -109,7 +110,7 @@ const most = 20
 /** What in the books does not add up, a line each; nothing when all is well. */
 export function checkBooks(db: Database): string[] {
   const wrong = Object.entries(checks).flatMap(([what, query]) =>
-    db.all<{ name: string }>(`${query} LIMIT ${most}`).map(({ name }) => `${what}: ${name}`),
+    db.all<{ name: string }>(raw`${query} LIMIT ${most}`).map(({ name }) => `${what}: ${name}`),
   )
   return [...wrong, ...unposted(db)]
 }
@@ -119,10 +120,10 @@ function unposted(db: Database): string[] {
   return kinds.flatMap(({ type, owes, earns }) => {
     if (!owes && !earns) return []
     const documents = db.all<Doc & { owed: string; earned: number }>(
-      `SELECT *, (SELECT total(arrearsAmt) || ' ' || total(paidAmt) || ' ' || total(discountAmt) FROM PartnerMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS owed,
-         (SELECT total(amt) FROM MoneyMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS earned
-       FROM Doc WHERE type = ? AND isDraft = 0`,
-      type,
+      sql`SELECT *, (SELECT total(arrearsAmt) || ' ' || total(paidAmt) || ' ' || total(discountAmt)
+        FROM PartnerMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS owed,
+          (SELECT total(amt) FROM MoneyMove WHERE docId = Doc.docId AND isWriteBack = Doc.isWriteBack) AS earned
+        FROM Doc WHERE type = ${type} AND isDraft = 0`,
     )
     return documents
       .filter(doc => {
@@ -142,7 +143,7 @@ function unposted(db: Database): string[] {
  */
 export function openBooks(db: Database): void {
   // Goods by goods, so that whoever saves meanwhile comes in between.
-  for (const { name } of db.all<{ name: string }>(checks[valueKept]!))
+  for (const { name } of db.all<{ name: string }>(raw(checks[valueKept]!)))
     db.write(() => replayCost(db, name, ''))
   for (const wrong of checkBooks(db)) console.error(`账目不符 ${wrong}`)
 }

@@ -1,10 +1,10 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite'
+import { DatabaseSync, type StatementSync } from 'node:sqlite'
 import { refuseIf } from './refusal.ts'
+import { raw, Sql, sql, type Value } from './sql.ts'
 import type { Tables } from './tables.ts'
 
-export type Value = SQLInputValue
 // Rows are as wide as their query; the action that asks names the columns.
 export type Row = Record<string, any> // eslint-disable-line @typescript-eslint/no-explicit-any
 
@@ -35,42 +35,46 @@ export class Database {
     this.#file.exec('PRAGMA foreign_keys = ON')
   }
 
-  all<T = Row>(sql: string, ...values: Value[]): T[] {
-    return this.#prepare(sql).all(...values) as T[]
+  all<T = Row>({ text, values }: Sql): T[] {
+    return this.#prepare(text).all(...values) as T[]
   }
 
-  one<T = Row>(sql: string, ...values: Value[]): T | undefined {
-    return this.#prepare(sql).get(...values) as T | undefined
+  one<T = Row>({ text, values }: Sql): T | undefined {
+    return this.#prepare(text).get(...values) as T | undefined
   }
 
   /** The first column of the first row, for sums and counts. */
-  value<T = number>(sql: string, ...values: Value[]): T {
-    const row = this.one(sql, ...values)
+  value<T = number>(query: Sql): T {
+    const row = this.one(query)
     return (row ? Object.values(row)[0] : null) as T
   }
 
   /** Runs a statement and tells how many rows it changed. */
-  run(sql: string, ...values: Value[]): number {
-    return Number(this.#prepare(sql).run(...values).changes)
+  run({ text, values }: Sql): number {
+    return Number(this.#prepare(text).run(...values).changes)
   }
 
   insert<Table extends keyof Tables>(table: Table, columns: Columns<Table>): void {
     const record = filled(columns)
     const names = Object.keys(record)
-    const sql = `INSERT INTO ${table} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`
-    this.run(sql, ...Object.values(record))
+    const text = `INSERT INTO ${table} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`
+    this.run(new Sql(text, Object.values(record)))
   }
 
   /** Changes the named columns of one company's record; undefined leaves a column as it is. */
   update<Table extends keyof Tables>(table: Table, columns: Columns<Table>, key: Columns<Table>): number {
     const [changes, record] = [filled(columns), filled(key)]
-    const equal = (columns: object) => Object.keys(columns).map(name => `${name} = ?`)
-    const where = equal(record).join(' AND ')
-    const values = Object.values(record)
+    const equal = (columns: Record<string, Value>, separator: string) =>
+      new Sql(
+        Object.keys(columns)
+          .map(name => `${name} = ?`)
+          .join(separator),
+        Object.values(columns),
+      )
+    const where = equal(record, ' AND ')
     if (!Object.keys(changes).length)
-      return this.value(`SELECT count(*) FROM ${table} WHERE ${where}`, ...values)
-    const sql = `UPDATE ${table} SET ${equal(changes).join(', ')} WHERE ${where}`
-    return this.run(sql, ...Object.values(changes), ...values)
+      return this.value(sql`SELECT count(*) FROM ${raw(table)} WHERE ${where}`)
+    return this.run(sql`UPDATE ${raw(table)} SET ${equal(changes, ', ')} WHERE ${where}`)
   }
 
   /** Answers a question from one state of the books. It waits for nobody, nobody waits for it, and it changes nothing. */
@@ -105,12 +109,12 @@ export class Database {
     this.#file.close()
   }
 
-  #prepare(sql: string): StatementSync {
-    let statement = this.#statements.get(sql)
+  #prepare(text: string): StatementSync {
+    let statement = this.#statements.get(text)
     if (!statement) {
       // Searches and filters ask in ever new words, and each question takes some 50 KB to remember.
       if (this.#statements.size === mostStatements) this.#statements.clear()
-      this.#statements.set(sql, (statement = this.#file.prepare(sql)))
+      this.#statements.set(text, (statement = this.#file.prepare(text)))
     }
     return statement
   }
@@ -127,12 +131,12 @@ export class Database {
     const run = (path: string) => this.#file.exec(readFileSync(path, 'utf8'))
     const changes = filesIn(join(folder, 'changes')).sort()
     this.write(() => {
-      const isNew = !this.one('SELECT 1 FROM sqlite_schema')
-      const seen = this.value('PRAGMA user_version')
+      const isNew = !this.one(sql`SELECT 1 FROM sqlite_schema`)
+      const seen = this.value(sql`PRAGMA user_version`)
       if (isNew) for (const name of filesIn(folder)) run(join(folder, name))
       else {
         // The test versions noted their changes by name, the last one all of these.
-        const isEarly = !seen && !this.one("SELECT 1 FROM Migration WHERE name = '250-who-comes-in.sql'")
+        const isEarly = !seen && !this.one(sql`SELECT 1 FROM Migration WHERE name = '250-who-comes-in.sql'`)
         refuseIf(
           isEarly,
           '数据来自更早的测试版，本版本打不开。数据没有改动：请先用上一版启动一次，再启动本版本',

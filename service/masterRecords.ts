@@ -1,6 +1,7 @@
 import type { Call } from './action.ts'
 import type { Database, Row } from './database.ts'
 import { found, refuseIf } from './refusal.ts'
+import { among, raw, sql } from './sql.ts'
 import type { Tables } from './tables.ts'
 
 /** Records that others name, by the ids that they are named by. */
@@ -47,9 +48,7 @@ export const knownRecord = <Table extends Named>(
 ): Tables[Table] =>
   found(
     db.one<Tables[Table]>(
-      `SELECT * FROM ${table} WHERE ${idOf[table]} = ? AND companyId = ?`,
-      id,
-      user.companyId,
+      sql`SELECT * FROM ${raw(table)} WHERE ${raw(idOf[table])} = ${id} AND companyId = ${user.companyId}`,
     ),
     missing,
   )
@@ -76,10 +75,9 @@ export function refuseTaken(
   message: string,
 ): void {
   const taken = db.one(
-    `SELECT 1 FROM ${table} WHERE companyId = ? AND ${column} = ? AND ${idOf[table]} != ? AND isDel = 0`,
-    user.companyId,
-    value,
-    ownId,
+    sql`SELECT 1 FROM ${raw(table)}
+      WHERE companyId = ${user.companyId} AND ${raw(column)} = ${value} AND ${raw(idOf[table])} != ${ownId}
+        AND isDel = 0`,
   )
   refuseIf(taken, message)
 }
@@ -93,10 +91,8 @@ export const changedColumns = (old: Row, written: Row): string[] =>
  * from the former one.
  */
 export function settleDefault(call: Call, table: 'Account' | 'Warehouse', id: string): void {
-  const key = idOf[table]
   const isStopped = call.db.one(
-    `SELECT 1 FROM ${table} WHERE ${key} = ? AND isDefault = 1 AND status = 1`,
-    id,
+    sql`SELECT 1 FROM ${raw(table)} WHERE ${raw(idOf[table])} = ${id} AND isDefault = 1 AND status = 1`,
   )
   refuseIf(isStopped, `停用的${table === 'Account' ? '账户' : '仓库'}不能是默认的，请先另设默认`)
   keepOneDefault(call, table, id)
@@ -104,11 +100,10 @@ export function settleDefault(call: Call, table: 'Account' | 'Warehouse', id: st
 
 /** A new default of a store, a customer for one, takes the mark from the former one. */
 export function keepOneDefault({ db }: Call, table: 'Account' | 'Custom' | 'Warehouse', id: string): void {
-  const key = idOf[table]
+  const [records, key] = [raw(table), raw(idOf[table])]
   db.run(
-    `UPDATE ${table} SET isDefault = 0 WHERE isDefault = 1 AND ${key} != ?1
-       AND branchId = (SELECT branchId FROM ${table} WHERE ${key} = ?1 AND isDefault = 1)`,
-    id,
+    sql`UPDATE ${records} SET isDefault = 0 WHERE isDefault = 1 AND ${key} != ${id}
+      AND branchId = (SELECT branchId FROM ${records} WHERE ${key} = ${id} AND isDefault = 1)`,
   )
 }
 
@@ -117,16 +112,18 @@ export function keepOneDefault({ db }: Call, table: 'Account' | 'Custom' | 'Ware
  * that was given to another one since stays there.
  */
 export function bringBack(db: Database, table: 'Account' | 'Warehouse', ids: string[]): void {
-  const [key, number] = [idOf[table], `${table.toLowerCase()}Code`]
+  const [records, key, number] = [raw(table), raw(idOf[table]), raw`${table.toLowerCase()}Code`]
   const deleted = db.all(
-    `SELECT ${key} AS id, companyId, ${number} AS code FROM ${table}
-     WHERE isDel = 1 AND ${key} IN (SELECT value FROM json_each(?))`,
-    JSON.stringify(ids),
+    sql`SELECT ${key} AS id, companyId, ${number} AS code FROM ${records}
+      WHERE isDel = 1 AND ${key} IN ${among(ids)}`,
   )
   for (const { id, companyId, code } of deleted) {
-    const taken = `SELECT 1 FROM ${table} WHERE companyId = ? AND ${number} = ? AND isDel = 0`
+    const isTaken = (code: string) =>
+      db.one(
+        sql`SELECT 1 FROM ${records} WHERE companyId = ${companyId} AND ${number} = ${code} AND isDel = 0`,
+      )
     let free = code
-    for (let next = 2; db.one(taken, companyId, free); next++) free = `${code}-${next}`
-    db.run(`UPDATE ${table} SET isDel = 0, ${number} = ? WHERE ${key} = ?`, free, id)
+    for (let next = 2; isTaken(free); next++) free = `${code}-${next}`
+    db.run(sql`UPDATE ${records} SET isDel = 0, ${number} = ${free} WHERE ${key} = ${id}`)
   }
 }

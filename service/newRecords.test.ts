@@ -4,6 +4,7 @@ import type { Row } from './database.ts'
 import { kinds } from './documents/kinds/index.ts'
 import { newRecords } from './newRecords.ts'
 import { flagsOf } from './people/menus.ts'
+import { raw, sql } from './sql.ts'
 import { testCompany, undone } from './testing.ts'
 
 /** Each form of a new record: its table, what was typed first, and what else stood there when it was sent again. */
@@ -70,12 +71,14 @@ test('a new record that was changed after its first save got no answer is one, a
     const classId =
       table === 'Custom' || table === 'Supplier' ? ask(`${table}Class/RootQuery`).classId : undefined
     const form = { ...first, customId, classId, targetNodeClassId: tree || undefined }
-    const before = new Set(db.all(`SELECT * FROM ${table}`).map(row => JSON.stringify(row)))
+    const before = new Set(db.all(sql`SELECT * FROM ${raw(table)}`).map(row => JSON.stringify(row)))
     /** The rows that these saves leave behind, but for what is each one's own. */
     const left = (...saves: Row[]) => {
       let rows: string[] = []
       const look = (id: string) => {
-        const others = db.all(`SELECT * FROM ${table}`).filter(row => !before.has(JSON.stringify(row)))
+        const others = db
+          .all(sql`SELECT * FROM ${raw(table)}`)
+          .filter(row => !before.has(JSON.stringify(row)))
         rows = others.map(row => JSON.stringify({ ...row, ...each }).replace(id, 'id')).sort()
       }
       undone(db, () => saves.map(save => ask(path, save)).at(-1), path, look)
@@ -136,7 +139,7 @@ test('who may only add corrects his own, and what a colleague changed meanwhile 
   const { roleId } = ask('Role/PageQuery').list[0]
   ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '10005', menuValue: flagsOf('VA') }] })
   ask('User/Save', { type: 2, userName: '李', loginName: 'li', loginPassword: '123456', roleIds: roleId })
-  const userId = db.value<string>("SELECT userId FROM User WHERE loginName = 'li'")
+  const userId = db.value<string>(sql`SELECT userId FROM User WHERE loginName = 'li'`)
   const [clerk, elsewhere] = [as(userId), as(userId)]
   const { classId } = ask('CustomClass/RootQuery')
   const picture = (name: string) => ({

@@ -1,26 +1,23 @@
 import { mostRows, type Body } from './body.ts'
-import type { Database, Row, Value } from './database.ts'
+import type { Database, Row } from './database.ts'
+import { among, raw, Sql, sql, type Value } from './sql.ts'
 import { partsOf, wordsOf } from './words.ts'
 
-/** The conditions of one query, with their values bound in place. */
-export class Where {
-  readonly #parts: string[] = []
-  readonly values: Value[] = []
-
-  constructor(condition: string, ...values: Value[]) {
-    this.and(condition, ...values)
+/** The conditions of one query. */
+export class Where extends Sql {
+  constructor({ text, values }: Sql) {
+    super(`(${text})`, [...values])
   }
 
-  and(condition: string, ...values: Value[]): this {
-    this.#parts.push(`(${condition})`)
+  and({ text, values }: Sql): this {
+    this.text += ` AND (${text})`
     this.values.push(...values)
     return this
   }
 
   /** Adds the condition only when there is something to compare with: an empty filter means "all". */
-  andIf(value: Value | undefined, condition: string): this {
-    if (value === '' || value === null || value === undefined) return this
-    return this.and(condition, ...Array<Value>(condition.split('?').length - 1).fill(value))
+  andIf(condition: Sql): this {
+    return condition.values.some(value => value === '' || value === null) ? this : this.and(condition)
   }
 
   /**
@@ -32,63 +29,47 @@ export class Where {
       const patterns = wordsOf(part).map(word => `%${word.replace(/[\\%_]/g, '\\$&')}%`)
       const holds = (column: string) =>
         patterns.map(() => `replace(${column}, ' ', '') LIKE ? ESCAPE '\\'`).join(' AND ')
-      this.and(columns.map(holds).join(' OR '), ...columns.flatMap(() => patterns))
+      const values = columns.flatMap(() => patterns)
+      this.and(new Sql(columns.map(holds).join(' OR '), values))
     }
     return this
   }
 
   /** One of these, in the same words however many they are; where it is only one, SQLite finds the rows in their order. */
   in(column: string, list: Value[]): this {
-    if (list.length === 1) return this.and(`${column} = ?`, list[0]!)
-    return this.and(`${column} IN (SELECT value FROM json_each(?))`, JSON.stringify(list))
-  }
-
-  toString(): string {
-    return this.#parts.join(' AND ')
+    return this.and(
+      list.length === 1 ? sql`${raw(column)} = ${list[0]!}` : sql`${raw(column)} IN ${among(list)}`,
+    )
   }
 }
 
-/**
- * The page that the body asks for, with the number of rows of the whole query. `selected` and `joined` are the values
- * bound in `select` and `from`.
- */
+/** The page that the body asks for, with the number of rows of the whole query. */
 export function pageOf<T = Row>(
   db: Database,
   body: Body,
   query: {
-    select: string
-    selected?: Value[]
-    from: string
-    joined?: Value[]
+    select: Sql
+    from: Sql
     /** The part of `from` that the conditions need: rows are counted without the tables that only add columns. */
-    counted?: string
+    counted?: Sql
     /** The number of rows, where it is known already. */
     total?: number
     where: Where
-    order: string
-    group?: string
+    order: Sql
+    group?: Sql
   },
 ): { list: T[]; total: number } {
-  const { select, selected = [], from, joined = [], where, order, group, counted = from } = query
+  const { select, from, where, order, group, counted = from } = query
   const pageSize = Math.min(Math.max(body.whole('pageSize', 15), 1), mostRows)
   const page = Math.max(body.whole('page', 1), 1)
-  const condition = `WHERE ${where}${group ? ` GROUP BY ${group}` : ''}`
+  const condition = group ? sql`WHERE ${where} GROUP BY ${group}` : sql`WHERE ${where}`
   // The limit keeps this a query of its own, from which SQLite leaves out every LEFT JOIN that only adds columns.
   const total =
     query.total ??
-    db.value<number>(
-      `SELECT count(*) FROM (SELECT 1 FROM ${counted} ${condition} LIMIT -1)`,
-      ...(query.counted ? [] : joined),
-      ...where.values,
-    )
+    db.value<number>(sql`SELECT count(*) FROM (SELECT 1 FROM ${counted} ${condition} LIMIT -1)`)
   if (!total) return { list: [], total }
   const list = db.all<T>(
-    `SELECT ${select} FROM ${from} ${condition} ORDER BY ${order} LIMIT ? OFFSET ?`,
-    ...selected,
-    ...joined,
-    ...where.values,
-    pageSize,
-    (page - 1) * pageSize,
+    sql`SELECT ${select} FROM ${from} ${condition} ORDER BY ${order} LIMIT ${pageSize} OFFSET ${(page - 1) * pageSize}`,
   )
   return { list, total }
 }
@@ -101,10 +82,9 @@ export function pageOfRows<T>(body: Body, rows: T[]): { list: T[]; total: number
 }
 
 /** The order that the body asks for, out of those on offer: a column name from outside never reaches the query. */
-export function orderOf(body: Body, orders: Record<string, string>, otherwise: string): string {
+export function orderOf(body: Body, orders: Record<string, string>, otherwise: string): Sql {
   const asked = body.text('sortOrder')
   const column = Object.hasOwn(orders, asked) ? orders[asked] : undefined
-  return column
-    ? `${column} ${body.text('sortType').toLowerCase() === 'asc' ? 'ASC' : 'DESC'}, ${otherwise}`
-    : otherwise
+  const way = body.text('sortType').toLowerCase() === 'asc' ? 'ASC' : 'DESC'
+  return raw(column ? `${column} ${way}, ${otherwise}` : otherwise)
 }

@@ -2,6 +2,7 @@ import type { Row } from './database.ts'
 import { Where } from './query.ts'
 import type { User } from './people/session.ts'
 import { types } from './recordTypes.ts'
+import { sql, type Sql } from './sql.ts'
 
 /**
  * The documents that a user may see. In a single store that is everything for the main account and for whoever may see
@@ -19,21 +20,20 @@ export function visibleDocuments(user: User, areApproved = false): Where {
  * documents are approved those that wait for them. Transfers between accounts belong to the store and to nobody in it.
  */
 export function ownDocuments(user: User, areApproved = false): Where {
-  const where = new Where('Doc.companyId = ?', user.companyId)
+  const where = new Where(sql`Doc.companyId = ${user.companyId}`)
   if (user.isAdmin) return where
-  if (user.isMultiStore) where.and('Doc.branchId = ?', user.branchId)
+  if (user.isMultiStore) where.and(sql`Doc.branchId = ${user.branchId}`)
   if (user.isMultiStore && user.branchAdmin) return where
   return where.and(
     areApproved
-      ? '? IN (Doc.busiUserId, Doc.auditUserId)'
-      : `Doc.busiUserId = ? OR Doc.type = ${types.accountTransfer}`,
-    user.userId,
+      ? sql`${user.userId} IN (Doc.busiUserId, Doc.auditUserId)`
+      : sql`Doc.busiUserId = ${user.userId} OR Doc.type = ${types.accountTransfer}`,
   )
 }
 
 /** The documents of the whole company; in several stores, each store sees its own and the main account sees all. */
 export const storeDocuments = (user: User): Where =>
-  new Where('Doc.companyId = ?', user.companyId).andIf(onlyStoreOf(user), 'Doc.branchId = ?')
+  new Where(sql`Doc.companyId = ${user.companyId}`).andIf(sql`Doc.branchId = ${onlyStoreOf(user)}`)
 
 /** The one store that somebody works in, where there are several; none for the main account, which has a hand in all. */
 export const onlyStoreOf = (user: User): string => (user.isMultiStore && !user.isAdmin ? user.branchId : '')
@@ -42,23 +42,21 @@ export const onlyStoreOf = (user: User): string => (user.isMultiStore && !user.i
 export const isOfOtherStore = (user: User, { branchId }: Row): boolean =>
   !!onlyStoreOf(user) && branchId !== user.branchId
 
-/** `Doc` moves goods or money of a store: of a certain one (`= ?`), or of any but that (`!= ?`). */
-export const moves = (store: string) =>
-  `(EXISTS (SELECT 1 FROM Warehouse w WHERE w.warehouseId IN (Doc.warehouseId, Doc.inWarehouseId) AND w.branchId ${store})
-    OR EXISTS (SELECT 1 FROM MoneyMove m JOIN Account a USING (accountId) WHERE m.docId = Doc.docId AND a.branchId ${store}))`
+/** `Doc` moves goods or money of a store: of a certain one (sql`= ${id}`), or of any but that (sql`!= ${id}`). */
+export const moves = (store: Sql) =>
+  sql`(EXISTS (SELECT 1 FROM Warehouse w
+      WHERE w.warehouseId IN (Doc.warehouseId, Doc.inWarehouseId) AND w.branchId ${store})
+    OR EXISTS (SELECT 1 FROM MoneyMove m JOIN Account a USING (accountId)
+      WHERE m.docId = Doc.docId AND a.branchId ${store}))`
 
 /** A colleague turned `Doc` from an order that this user handles: the goods are for a customer of his. */
-export const isOfOwnOrder =
-  'EXISTS (SELECT 1 FROM Doc source WHERE source.docId = Doc.sourceId AND source.busiUserId = ?)'
+export const isOfOwnOrder = ({ userId }: User) =>
+  sql`EXISTS (SELECT 1 FROM Doc source WHERE source.docId = Doc.sourceId AND source.busiUserId = ${userId})`
 
 /** With what another store wrote and moved goods or money of his with: the flows of his own store tell of it. */
 export function readableDocuments(user: User, areApproved = false): Where {
   const [visible, store] = [visibleDocuments(user, areApproved), onlyStoreOf(user)]
-  return new Where('Doc.companyId = ?', user.companyId).and(
-    `${visible} OR Doc.branchId != ? AND ${moves('= ?')}`,
-    ...visible.values,
-    store,
-    store,
-    store,
+  return new Where(sql`Doc.companyId = ${user.companyId}`).and(
+    sql`${visible} OR Doc.branchId != ${store} AND ${moves(sql`= ${store}`)}`,
   )
 }

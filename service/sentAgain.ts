@@ -1,4 +1,5 @@
 import type { Call } from './action.ts'
+import { sql } from './sql.ts'
 
 /**
  * Where a reply gets lost, the user does not know that all is done and presses again: nobody is to be written down twice
@@ -11,9 +12,7 @@ export function doOnce(call: Call, run: () => unknown, stillHolds?: (call: Call)
   if (!tryId || body.text('formId', 50)) return run()
   const done = `${path} ${tryId}`
   const before = db.one<{ doneReply: string }>(
-    'SELECT doneReply FROM Session WHERE tokenHash = ? AND tryId = ?',
-    user.session,
-    done,
+    sql`SELECT doneReply FROM Session WHERE tokenHash = ${user.session} AND tryId = ${done}`,
   )
   if (before) {
     stillHolds?.(call)
@@ -27,9 +26,7 @@ export function doOnce(call: Call, run: () => unknown, stillHolds?: (call: Call)
 /** What was written down in this session by the id that the phone gave it, and what its form said. */
 export const writtenBefore = ({ db, user }: Call, formId: string) =>
   db.one<{ recordId: string; sent: string }>(
-    'SELECT recordId, sent FROM NewRecord WHERE tokenHash = ? AND formId = ?',
-    user.session,
-    formId,
+    sql`SELECT recordId, sent FROM NewRecord WHERE tokenHash = ${user.session} AND formId = ${formId}`,
   )
 
 /** … and notes it, for when the same form comes again. */

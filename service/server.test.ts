@@ -11,6 +11,7 @@ import { Database, type Row } from './database.ts'
 import { sampleCompany } from './sample/company.ts'
 import { createService } from './server.ts'
 import { openSession } from './people/session.ts'
+import { raw, sql } from './sql.ts'
 import { bodyOf, undone } from './testing.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'karvo-unit-'))
@@ -20,7 +21,7 @@ let owner: string, stranger: string
 /** The sample company, and a second one beside it. */
 beforeAll(() => {
   sampleCompany(db, folder)
-  owner = openSession(db, db.value('SELECT userId FROM User WHERE isAdmin = 1')).token
+  owner = openSession(db, db.value(sql`SELECT userId FROM User WHERE isAdmin = 1`)).token
   stranger = openSession(db, createCompany(db, { phone: '13900000000', password: 'secret' })).token
   return () => {
     db.close()
@@ -165,18 +166,18 @@ test('a form that is saved changes what it says, and keeps the rest: that may be
   const others = /^(SaleOffer|BuyOffer|(Custom|Supplier|Finance)Class)\//
   expect(pages.filter(path => !others.test(path)).sort()).toEqual(Object.keys(forms))
 
-  const companyId = db.value<string>('SELECT companyId FROM User WHERE loginName = ?', '13800000001')
+  const companyId = db.value<string>(sql`SELECT companyId FROM User WHERE loginName = '13800000001'`)
   /** What the database itself keeps up, a customer's other terms, and the lock of a warehouse that is deleted. */
   const follows = ['edition', 'searchText', 'maxArrears', 'isLock']
   for (const [path, [table, id, sent = (said: Row) => said]] of Object.entries(forms)) {
     const changed = (record: Row, said: object) => {
       let now: Row | undefined
-      const look = () => (now = db.one(`SELECT * FROM ${table} WHERE ${id} = ?`, record[id]))
+      const look = () => (now = db.one(sql`SELECT * FROM ${raw(table)} WHERE ${raw(id)} = ${record[id]}`))
       attempt(path, owner, sent({ [id]: record[id], ...said }), look)
       return now && Object.keys(record).filter(column => now![column] !== record[column])
     }
     // Deleted ones are refused.
-    const records = db.all(`SELECT * FROM ${table} WHERE companyId = ?`, companyId)
+    const records = db.all(sql`SELECT * FROM ${raw(table)} WHERE companyId = ${companyId}`)
     const record = records.find(record => changed(record, {}))
     expect(changed(record!, {}), path).toEqual([])
     for (const column of Object.keys(record!).filter(name => !name.endsWith('Id'))) {
@@ -190,17 +191,19 @@ test.each([
   ['alone', false],
   ['in records', true],
 ])('another company’s ids, %s in lists, open nothing and change nothing', (_, inRecords) => {
-  const theirs = db.value<string>('SELECT companyId FROM User WHERE loginName = ?', '13800000001')
+  const theirs = db.value<string>(sql`SELECT companyId FROM User WHERE loginName = '13800000001'`)
   const tables = db
-    .all<{ name: string }>(`SELECT name FROM sqlite_schema WHERE type = 'table' AND sql LIKE '%companyId%'`)
+    .all<{ name: string }>(
+      sql`SELECT name FROM sqlite_schema WHERE type = 'table' AND sql LIKE '%companyId%'`,
+    )
     .map(({ name }) => name)
   const records = () =>
-    JSON.stringify(tables.map(table => db.all(`SELECT * FROM ${table} WHERE companyId = ?`, theirs)))
+    JSON.stringify(tables.map(table => db.all(sql`SELECT * FROM ${raw(table)} WHERE companyId = ${theirs}`)))
 
   /** For a field such as `customId` or `skuIdArray`, the id of one of their records. */
   const ids = new Map<string, string>()
   for (const table of tables) {
-    const record = db.one(`SELECT * FROM ${table} WHERE companyId = ? LIMIT 1`, theirs) ?? {}
+    const record = db.one(sql`SELECT * FROM ${raw(table)} WHERE companyId = ${theirs} LIMIT 1`) ?? {}
     for (const [name, value] of Object.entries(record))
       if (name.endsWith('Id') && name !== 'companyId' && value) ids.set(name, String(value))
   }
@@ -213,7 +216,7 @@ test.each([
   const body = bodyOf(fieldOf)
 
   const before = records()
-  const changes = () => db.value('SELECT total_changes()')
+  const changes = () => db.value(sql`SELECT total_changes()`)
   for (const path of Object.keys(actions)) {
     const written = changes()
     const reply = attempt(path, stranger, body, () => {
@@ -272,9 +275,9 @@ test('what was answered as saved survives a process that is killed while it save
   await ended
 
   const after = new Database(join(data, 'karvo.db'))
-  const kept = after.all('SELECT paramCode FROM AppParam').map(param => param.paramCode)
+  const kept = after.all(sql`SELECT paramCode FROM AppParam`).map(param => param.paramCode)
   expect(saved.filter(code => !kept.includes(code))).toEqual([])
-  expect(after.value('PRAGMA integrity_check')).toBe('ok')
+  expect(after.value(sql`PRAGMA integrity_check`)).toBe('ok')
   after.close()
 })
 
@@ -284,9 +287,9 @@ test('costs that no longer follow from their movements are right again soon afte
   await once(running, 'exit')
   const books = new Database(join(data, 'karvo.db'))
   onTestFinished(() => books.close())
-  const cost = () => books.value('SELECT sum(costAmt) FROM StockMove')
+  const cost = () => books.value(sql`SELECT sum(costAmt) FROM StockMove`)
   const right = cost()
-  books.run('UPDATE StockMove SET costAmt = costAmt + 10000 WHERE isWriteBack = 0 AND isWaiting = 0')
+  books.run(sql`UPDATE StockMove SET costAmt = costAmt + 10000 WHERE isWriteBack = 0 AND isWaiting = 0`)
   expect(cost()).not.toBe(right)
   await started()
   await vi.waitUntil(() => cost() === right, 10_000)

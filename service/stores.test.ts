@@ -3,6 +3,7 @@ import { actions } from './actions.ts'
 import { kinds } from './documents/kinds/index.ts'
 import { shop } from './documents/testShop.ts'
 import { menuModules } from './people/menus.ts'
+import { raw, sql } from './sql.ts'
 import { bodyOf, testCompany, undone, type TestCompany } from './testing.ts'
 
 /**
@@ -11,13 +12,13 @@ import { bodyOf, testCompany, undone, type TestCompany } from './testing.ts'
  */
 function openStore({ db, ask, as }: TestCompany) {
   ask('Branch/Save', { branchCode: '江边', branchName: '江边店' })
-  const belongBranchId = db.value<string>("SELECT branchId FROM Branch WHERE branchCode = '江边'")
+  const belongBranchId = db.value<string>(sql`SELECT branchId FROM Branch WHERE branchCode = '江边'`)
   ask('Warehouse/Save', { warehouseCode: '江边', warehouseName: '江边仓', belongBranchId })
   ask('Account/Save', { accountCode: '江边', accountName: '江边收款码', belongBranchId })
-  const warehouseId = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseName = '江边仓'")
-  const accountId = db.value<string>("SELECT accountId FROM Account WHERE accountCode = '江边'")
+  const warehouseId = db.value<string>(sql`SELECT warehouseId FROM Warehouse WHERE warehouseName = '江边仓'`)
+  const accountId = db.value<string>(sql`SELECT accountId FROM Account WHERE accountCode = '江边'`)
   ask('Role/Save', { roleName: '店员' })
-  const roleIds = db.value<string>("SELECT roleId FROM Role WHERE roleName = '店员'")
+  const roleIds = db.value<string>(sql`SELECT roleId FROM Role WHERE roleName = '店员'`)
   const menus = menuModules.flatMap(({ entries }) => entries)
   ask('RoleMenu/Save', {
     roleId: roleIds,
@@ -26,7 +27,7 @@ function openStore({ db, ask, as }: TestCompany) {
   const hire = (userName: string, more: object) => {
     const signIn = { loginName: userName, loginPassword: 'secret', pricePerm: '000000000' }
     ask('User/Save', { type: 2, userName, ...signIn, roleIds, belongBranchId, ...more })
-    return as(db.value('SELECT userId FROM User WHERE userName = ?', userName))
+    return as(db.value(sql`SELECT userId FROM User WHERE userName = ${userName}`))
   }
   return {
     hire,
@@ -59,7 +60,7 @@ function twoStores() {
 
 test('people of one store work with its warehouses, accounts and customers alone, whatever ids they send', () => {
   const { ask, manager, seller, db, bill, sale, move, second } = twoStores()
-  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Custom'")!
+  const { classId } = db.one(sql`SELECT classId FROM ClassNode WHERE tree = 'Custom'`)!
   const customId = ask('Custom/Save', { customName: '老城客户', classId })
   const { warehouseId, accountId } = bill
   for (const [action, body] of [
@@ -85,8 +86,8 @@ test('people of one store work with its warehouses, accounts and customers alone
 
 test('a manager’s stock and warnings are those of his store, and he may look into the others', () => {
   const { ask, manager, db, bill } = twoStores()
-  db.run("UPDATE ProductSku SET lowStock = 150000 WHERE skuId = 'water'")
-  db.run('UPDATE Product SET warningSwitch = 1')
+  db.run(sql`UPDATE ProductSku SET lowStock = 150000 WHERE skuId = 'water'`)
+  db.run(sql`UPDATE Product SET warningSwitch = 1`)
   const count = (by: typeof ask, body = {}) => by('Stock/PageQuery', body).list[0].realCount
   expect([count(ask), count(manager), count(manager, { warehouseId: bill.warehouseId })]).toEqual([
     30, 10, 20,
@@ -100,7 +101,7 @@ test('a manager’s stock and warnings are those of his store, and he may look i
 
 test('what goes from store to store is read on both sides, and sent off or made void by the main account alone', () => {
   const { ask, manager, hire, move, bill, second, db } = twoStores()
-  const belongBranchId = db.value<string>('SELECT branchId FROM Branch WHERE isMain = 1')
+  const belongBranchId = db.value<string>(sql`SELECT branchId FROM Branch WHERE isMain = 1`)
   const managers = [manager, hire('总店长', { branchAdmin: 1, belongBranchId })]
   const [here, there] = [bill, second]
   const money = (from: typeof second, to: typeof second) => ({
@@ -204,7 +205,7 @@ test('a store finds what the customers and suppliers of all stores owe and are o
   expect(owing()).toBe(0)
   manager('Sale/Save', sale({ ...second, receiveAmt: 0 }))
   expect(owing()).toBe(6)
-  const branches = db.all<{ branchId: string }>('SELECT branchId FROM Branch')
+  const branches = db.all<{ branchId: string }>(sql`SELECT branchId FROM Branch`)
   const byStore = branches.map(
     ({ branchId }) => ask('CustomReceivable/TotalSum', { queryBranchId: branchId }).totalAmt as number,
   )
@@ -215,11 +216,11 @@ test('the people of one store neither read nor change what is another’s, whate
   const company = testCompany(true)
   const { db, ask } = company
   const { manager, seller } = openStore(company)
-  const first = db.value<string>('SELECT branchId FROM Branch WHERE isMain = 1')
+  const first = db.value<string>(sql`SELECT branchId FROM Branch WHERE isMain = 1`)
   /** Of each kind a document that is done, and one that still waits for its goods. */
   const documents = kinds.flatMap(kind =>
     db
-      .all('SELECT docId FROM Doc WHERE type = ? AND isWriteBack = 0 GROUP BY isStocked', kind.type)
+      .all(sql`SELECT docId FROM Doc WHERE type = ${kind.type} AND isWriteBack = 0 GROUP BY isStocked`)
       .map(({ docId }) => ({ kind, docId: docId as string })),
   )
   for (const { kind, docId } of documents) {
@@ -228,9 +229,9 @@ test('the people of one store neither read nor change what is another’s, whate
   }
 
   // Even with customers that all stores share, and documents that he wrote before he came here.
-  db.run('UPDATE Custom SET shareFlag = 1')
-  db.run("UPDATE Doc SET createUserId = (SELECT userId FROM User WHERE userName = '店长')")
-  db.run('DELETE FROM Annex')
+  db.run(sql`UPDATE Custom SET shareFlag = 1`)
+  db.run(sql`UPDATE Doc SET createUserId = (SELECT userId FROM User WHERE userName = '店长')`)
+  db.run(sql`DELETE FROM Annex`)
   const picture = { busiType: 201, relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' }
   ask('Annex/Append', { ...picture, busiId: documents[0]!.docId })
 
@@ -239,18 +240,18 @@ test('the people of one store neither read nor change what is another’s, whate
   const placed = ['WarehouseArea', 'WarehouseLocation', 'ProductSkuLocation', 'ShopperCustom']
   const records = () =>
     JSON.stringify([
-      owned.map(table => db.all(`SELECT * FROM ${table} WHERE branchId = ?`, first)),
-      [...moved, ...placed].map(table => db.all(`SELECT * FROM ${table}`)),
-      db.all('SELECT m.* FROM MoneyMove m JOIN Account USING (accountId) WHERE branchId = ?', first),
-      db.all("SELECT * FROM PointMove WHERE busiDate = ''"),
+      owned.map(table => db.all(sql`SELECT * FROM ${raw(table)} WHERE branchId = ${first}`)),
+      [...moved, ...placed].map(table => db.all(sql`SELECT * FROM ${raw(table)}`)),
+      db.all(sql`SELECT m.* FROM MoneyMove m JOIN Account USING (accountId) WHERE branchId = ${first}`),
+      db.all(sql`SELECT * FROM PointMove WHERE busiDate = ''`),
     ])
   const ids = new Map<string, string>()
   for (const table of [...owned, ...placed, 'Annex', 'ProductUnit', 'Shopper', 'ClassNode'])
-    for (const [name, value] of Object.entries(db.one(`SELECT * FROM ${table} LIMIT 1`)!))
+    for (const [name, value] of Object.entries(db.one(sql`SELECT * FROM ${raw(table)} LIMIT 1`)!))
       if (name.endsWith('Id') && value && !ids.has(name)) ids.set(name, String(value))
 
   const before = records()
-  const changes = () => db.value('SELECT total_changes()')
+  const changes = () => db.value(sql`SELECT total_changes()`)
   const changed = new Set<string>()
   function tries(path: string, docId: string) {
     const idFor = (name: string) =>

@@ -4,21 +4,19 @@ import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test } from 'vitest'
 import { Database } from './database.ts'
+import { raw, sql } from './sql.ts'
 
 const types: Record<string, string> = { INTEGER: 'number', REAL: 'number', TEXT: 'string' }
 
 test('tables.ts tells the columns of every table', async () => {
   const db = new Database(':memory:')
   const tables = db.all<{ name: string }>(
-    `SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%' ORDER BY name`,
+    sql`SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite%' ORDER BY name`,
   )
+  // The columns of a primary key hold something, also where nobody says so.
   const columnsOf = (table: string) =>
     db
-      .all(
-        // The columns of a primary key hold something, also where nobody says so.
-        `SELECT name, type, "notnull" OR pk AS isFilled FROM pragma_table_info(?)`,
-        table,
-      )
+      .all(sql`SELECT name, type, "notnull" OR pk AS isFilled FROM pragma_table_info(${table})`)
       .map(({ name, type, isFilled }) => `    ${name}: ${types[type]}${isFilled ? '' : ' | null'}\n`)
   const lines = tables.map(({ name }) => `  ${name}: {\n${columnsOf(name).join('')}  }\n`)
   await expect(
@@ -62,9 +60,10 @@ test('kept books get the tables that new ones have; others are left as they are,
 test('whatever belongs to a document or a line is found by it: drafts are written anew each time they are saved', () => {
   const db = new Database(':memory:')
   const unfound = db.all(
-    `SELECT t.name || '.' || owner."from" AS name FROM sqlite_schema t, pragma_foreign_key_list(t.name) owner
-     WHERE t.type = 'table' AND owner."table" IN ('Doc', 'DocLine') AND NOT EXISTS (
-       SELECT 1 FROM pragma_index_list(t.name) i, pragma_index_info(i.name) c WHERE c.seqno = 0 AND c.name = owner."from")`,
+    sql`SELECT t.name || '.' || owner."from" AS name FROM sqlite_schema t, pragma_foreign_key_list(t.name) owner
+      WHERE t.type = 'table' AND owner."table" IN ('Doc', 'DocLine') AND NOT EXISTS (
+        SELECT 1 FROM pragma_index_list(t.name) i, pragma_index_info(i.name) c
+        WHERE c.seqno = 0 AND c.name = owner."from")`,
   )
   db.close()
   expect(unfound).toEqual([])
@@ -72,18 +71,18 @@ test('whatever belongs to a document or a line is found by it: drafts are writte
 
 /** Every table with its columns, and the text of every index, trigger and view without its comments. */
 function tablesOf(db: Database) {
-  const text = (sql: string) => sql.replace(/--.*/g, '').replace(/\s+/g, ' ').trim()
-  const all = db.all<{ type: string; name: string; sql: string | null }>(
-    'SELECT type, name, sql FROM sqlite_schema ORDER BY type, name',
+  const plain = (text: string) => text.replace(/--.*/g, '').replace(/\s+/g, ' ').trim()
+  const all = db.all<{ type: string; name: string; text: string | null }>(
+    sql`SELECT type, name, sql AS text FROM sqlite_schema ORDER BY type, name`,
   )
   return Object.fromEntries(
-    all.map(({ type, name, sql }) => [
+    all.map(({ type, name, text }) => [
       `${type} ${name}`,
       type === 'table'
         ? ['table_list', 'table_xinfo', 'foreign_key_list'].map(told =>
-            db.all(`SELECT * FROM pragma_${told}(?)`, name),
+            db.all(sql`SELECT * FROM pragma_${raw(told)}(${name})`),
           )
-        : sql && text(sql),
+        : text && plain(text),
     ]),
   )
 }

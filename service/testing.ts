@@ -9,6 +9,7 @@ import { Database } from './database.ts'
 import { openSession } from './people/session.ts'
 import { Refusal } from './refusal.ts'
 import { sampleCompany } from './sample/company.ts'
+import { sql } from './sql.ts'
 
 type Ask = <T = any>(path: string, body?: object, afterCount?: AfterCount) => T // eslint-disable-line @typescript-eslint/no-explicit-any
 
@@ -31,7 +32,7 @@ export function testCompany(isSample = false): TestCompany {
   })
   if (isSample) sampleCompany(db, folder)
   else createCompany(db, { phone: '13900000000', password: 'secret' })
-  const userId = db.value<string>('SELECT userId FROM User WHERE isAdmin = 1')
+  const userId = db.value<string>(sql`SELECT userId FROM User WHERE isAdmin = 1`)
   const as = (userId: string): Ask => {
     const { token } = openSession(db, userId)
     return <T>(path: string, body = {}, afterCount?: AfterCount) =>

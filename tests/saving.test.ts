@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { Database } from '../service/database.ts'
+import { raw, sql } from '../service/sql.ts'
 import type { Tables } from '../service/tables.ts'
 import { aUser } from './user'
 
@@ -66,14 +67,14 @@ test('a form that is saved as it was opened changes nothing, not even what a col
   const user = await aUser()
   const db = new Database(join(user.service.folder, 'karvo.db'))
   const tables = db
-    .all<{ name: string }>(`SELECT name FROM sqlite_schema WHERE type = 'table' AND name != 'Session'`)
+    .all<{ name: string }>(sql`SELECT name FROM sqlite_schema WHERE type = 'table' AND name != 'Session'`)
     .map(({ name }) => name)
-  const books = () => Object.fromEntries(tables.map(name => [name, db.all(`SELECT * FROM ${name}`)]))
+  const books = () => Object.fromEntries(tables.map(name => [name, db.all(sql`SELECT * FROM ${raw(name)}`)]))
   for (const { opens, field, name, column } of forms) {
     await user.opens(...opens)
     await expect.poll(() => user.reads(field)).toBe(name)
     const [table, corrected] = column.split('.')
-    db.run(`UPDATE ${table} SET ${corrected} = 8`)
+    db.run(sql`UPDATE ${raw(table!)} SET ${raw(corrected!)} = 8`)
     const before = books()
     await user.saves()
     expect(books(), opens.join()).toEqual(before)

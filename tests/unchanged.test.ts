@@ -3,6 +3,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { Database } from '../service/database.ts'
 import { ask, startService } from './app'
 import { aUser } from './user'
+import { raw, sql } from '../service/sql.ts'
 
 interface List {
   list: Record<string, string>[]
@@ -98,11 +99,11 @@ test.each([
   await main('RoleMenu/Save', { roleId, menuList })
   const db = new Database(join(service.folder, 'karvo.db'))
   onTestFinished(() => db.close())
-  db.run(`UPDATE User SET pricePerm = '111111101' WHERE isAdmin = 0`)
+  db.run(sql`UPDATE User SET pricePerm = '111111101' WHERE isAdmin = 0`)
   const books = () =>
     ledgers.flatMap(table =>
       db
-        .all(`SELECT * FROM ${table}`)
+        .all(sql`SELECT * FROM ${raw(table)}`)
         .map(row =>
           JSON.stringify({ table, ...row }, (name, value) => (ofSending.includes(name) ? '' : value)),
         ),

@@ -2,16 +2,19 @@ import type { Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { Where } from '../query.ts'
 import type { User } from '../people/session.ts'
+import { sql } from '../sql.ts'
 import { today } from '../time.ts'
 
 /** Combos that can be sold today, in the user's store. One whose goods or gifts are gone could not be taken whole. */
 export const onOffer = (user: User) =>
-  new Where('c.companyId = ? AND giftStatus = 1 AND isWriteBack = 0 AND channelType != 1', user.companyId)
-    .andIf(user.isMultiStore ? user.branchId : '', 'c.branchId = ?')
-    .and('ifnull(beginDate <= ?, 1) AND ifnull(endDate >= ?, 1)', today(), today())
-    .and(`NOT EXISTS (SELECT 1 FROM ComboGoods g JOIN ProductSku USING (skuId) JOIN Product p USING (productId)
-      LEFT JOIN ProductUnit u ON u.productId = p.productId AND u.unitId = g.unitId
-      WHERE g.comboId = c.comboId AND (isDel = 1 OR status = 1 OR u.unitId IS NULL))`)
+  new Where(sql`c.companyId = ${user.companyId} AND giftStatus = 1 AND isWriteBack = 0 AND channelType != 1`)
+    .andIf(sql`c.branchId = ${user.isMultiStore ? user.branchId : ''}`)
+    .and(sql`ifnull(beginDate <= ${today()}, 1) AND ifnull(endDate >= ${today()}, 1)`)
+    .and(
+      sql`NOT EXISTS (SELECT 1 FROM ComboGoods g JOIN ProductSku USING (skuId) JOIN Product p USING (productId)
+        LEFT JOIN ProductUnit u ON u.productId = p.productId AND u.unitId = g.unitId
+        WHERE g.comboId = c.comboId AND (isDel = 1 OR status = 1 OR u.unitId IS NULL))`,
+    )
 
 /** Goods that a document has to take, or gifts that it may, each in one unit. */
 const isOf = (part: Row) => (line: Row) => line.productId === part.productId && line.unitId === part.unitId
@@ -24,17 +27,17 @@ const total = (lines: Row[], figure: 'count' | 'amt') => lines.reduce((sum, line
  */
 export function comboPrices({ db, user }: Call, lines: Row[]): (line: Row) => number[] {
   const where = onOffer(user)
-  const combos = db.all(`SELECT comboId, giftType, giftRule FROM Combo c WHERE ${where}`, ...where.values)
+  const combos = db.all(sql`SELECT comboId, giftType, giftRule FROM Combo c WHERE ${where}`)
   const taken = combos.flatMap(({ comboId, giftType, giftRule }) => {
     const parts = db.all(
-      'SELECT giftId, productId, unitId, count, price FROM ComboGoods JOIN ProductSku USING (skuId) WHERE comboId = ?',
-      comboId,
+      sql`SELECT giftId, productId, unitId, count, price FROM ComboGoods JOIN ProductSku USING (skuId)
+        WHERE comboId = ${comboId}`,
     )
     const goods = parts.filter(({ giftId }) => !giftId)
     const linesOf = (part: Row) =>
       lines.filter(line => isOf(part)(line) && !line.giftFlag && line.price === part.price)
     if (goods.some(part => total(linesOf(part), 'count') < part.count)) return []
-    const tiers = db.all('SELECT * FROM ComboTier WHERE comboId = ? ORDER BY sort', comboId).map(tier => {
+    const tiers = db.all(sql`SELECT * FROM ComboTier WHERE comboId = ${comboId} ORDER BY sort`).map(tier => {
       const all = goods.flatMap(linesOf)
       // An amount earns its gifts once, a count each time.
       const times =

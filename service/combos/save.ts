@@ -3,6 +3,7 @@ import type { Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import { piecesFrom, priceFrom } from '../goods/pieces.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 /**
  * A new combo: its goods with the least count and the price of each, and its tiers, each with what has to be taken and
@@ -16,7 +17,7 @@ export function saveCombo({ db, user, body }: Call): string {
   const giftType = body.whole('giftType', 1)
   refuseIf(!goods.length, '请选择商品')
   refuseIf(
-    db.one('SELECT 1 FROM Combo WHERE companyId = ? AND code = ?', user.companyId, code),
+    db.one(sql`SELECT 1 FROM Combo WHERE companyId = ${user.companyId} AND code = ${code}`),
     '套餐号已存在',
   )
   db.insert('Combo', {
@@ -42,11 +43,10 @@ export function saveCombo({ db, user, body }: Call): string {
     for (const row of rows) {
       const { skuId, unitId, productId, productName } = found(
         db.one(
-          `SELECT skuId, unitId, productId, productName FROM ProductSku s JOIN Product p USING (productId) JOIN ProductUnit USING (productId)
-           WHERE s.companyId = ? AND isDel = 0 AND skuId = ? AND unitId = ?`,
-          user.companyId,
-          row.text('skuId'),
-          row.text('productUnitId'),
+          sql`SELECT skuId, unitId, productId, productName
+            FROM ProductSku s JOIN Product p USING (productId) JOIN ProductUnit USING (productId)
+            WHERE s.companyId = ${user.companyId} AND isDel = 0 AND skuId = ${row.text('skuId')}
+              AND unitId = ${row.text('productUnitId')}`,
         ),
         '商品不存在或已删除',
       )

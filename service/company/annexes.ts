@@ -4,6 +4,7 @@ import type { Body } from '../body.ts'
 import type { Database, Row } from '../database.ts'
 import { isPictureKey } from './pictures.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 /** What pictures hang on: a document, a partner or a product; `detailId` is a part of it, such as a SKU. */
 interface Holder {
@@ -29,7 +30,7 @@ export function keepAnnex(
     annexName: picture.text('annexName'),
     relativePath,
     isMainImg: picture.flag('isMainImg'),
-    sort: db.value('SELECT coalesce(max(sort) + 1, 0) FROM Annex WHERE busiId = ?', busiId),
+    sort: db.value(sql`SELECT coalesce(max(sort) + 1, 0) FROM Annex WHERE busiId = ${busiId}`),
   })
 }
 
@@ -43,7 +44,7 @@ export function keepAnnexList(call: Call, holder: Holder): void {
   const paths = (from: Body) => from.rows('annexList', 20).map(picture => picture.text('relativePath'))
   const now = paths(body)
   for (const path of paths(body.before).filter(path => !now.includes(path)))
-    db.run('DELETE FROM Annex WHERE busiId = ? AND relativePath = ?', holder.busiId, path)
+    db.run(sql`DELETE FROM Annex WHERE busiId = ${holder.busiId} AND relativePath = ${path}`)
   const there = annexesOf(db, user.companyId, holder.busiId).map(({ relativePath }) => relativePath)
   for (const picture of body.rows('annexList', 20))
     if (!there.includes(picture.text('relativePath'))) keepAnnex(call, holder, picture)
@@ -51,9 +52,6 @@ export function keepAnnexList(call: Call, holder: Holder): void {
 
 export const annexesOf = (db: Database, companyId: string, busiId: string, detailId = busiId): Row[] =>
   db.all(
-    `SELECT annexId, busiId, detailId, busiType, annexName, relativePath FROM Annex
-     WHERE companyId = ? AND busiId = ? AND detailId = ? ORDER BY sort`,
-    companyId,
-    busiId,
-    detailId,
+    sql`SELECT annexId, busiId, detailId, busiType, annexName, relativePath FROM Annex
+      WHERE companyId = ${companyId} AND busiId = ${busiId} AND detailId = ${detailId} ORDER BY sort`,
   )

@@ -2,13 +2,14 @@ import { writing, type Actions } from '../action.ts'
 import type { Database } from '../database.ts'
 import { prefixOf, types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql, type Sql } from '../sql.ts'
 import { today } from '../time.ts'
 
 /** Records whose numbers are also typed by hand: one that is taken is passed over. */
-const typedNumbers: Record<number, string> = {
-  [types.product]: 'SELECT 1 FROM Product WHERE companyId = ? AND productCode = ? AND isDel = 0',
-  [types.custom]: 'SELECT 1 FROM Custom WHERE companyId = ? AND customCode = ?',
-  [types.supplier]: 'SELECT 1 FROM Supplier WHERE companyId = ? AND supplierCode = ?',
+const typedNumbers: Record<number, (code: string) => Sql> = {
+  [types.product]: code => sql`Product WHERE productCode = ${code} AND isDel = 0`,
+  [types.custom]: code => sql`Custom WHERE customCode = ${code}`,
+  [types.supplier]: code => sql`Supplier WHERE supplierCode = ${code}`,
 }
 
 /**
@@ -22,14 +23,11 @@ export function nextNumber(db: Database, companyId: string, busiType: number): s
   const taken = typedNumbers[busiType]
   for (;;) {
     const number = db.value(
-      `INSERT INTO Billno (companyId, busiType, lastNo) VALUES (?, ?, ?)
-       ON CONFLICT DO UPDATE SET lastNo = max(lastNo + 1, excluded.lastNo) RETURNING lastNo`,
-      companyId,
-      busiType,
-      first,
+      sql`INSERT INTO Billno (companyId, busiType, lastNo) VALUES (${companyId}, ${busiType}, ${first})
+        ON CONFLICT DO UPDATE SET lastNo = max(lastNo + 1, excluded.lastNo) RETURNING lastNo`,
     )
     const code = prefix + String(number).padStart(4, '0')
-    if (!taken || !db.one(taken, companyId, code)) return code
+    if (!taken || !db.one(sql`SELECT 1 FROM ${taken(code)} AND companyId = ${companyId}`)) return code
   }
 }
 

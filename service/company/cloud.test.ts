@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { cloud } from './cloud.ts'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 
 test('anyone may read the configuration and leave small records, and nobody reads what others left', async () => {
@@ -15,6 +16,6 @@ test('anyone may read the configuration and leave small records, and nobody read
   expect(await add('sys_device_info', { ClientId: 'a'.repeat(10_000) })).toBe(413)
 
   for (let i = 0; i < 1005; i++) await add('sys_device_info', { i })
-  const kept = db.value(`SELECT count(*) FROM CloudRecord WHERE collection != 'appConfig'`)
+  const kept = db.value(sql`SELECT count(*) FROM CloudRecord WHERE collection != 'appConfig'`)
   expect(kept).toBe(1000)
 })

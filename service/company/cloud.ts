@@ -1,6 +1,7 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import type { Database } from '../database.ts'
+import { raw, sql } from '../sql.ts'
 
 const readable = ['appConfig']
 const writable = ['sys_device_info', 'sys_tem_info']
@@ -13,8 +14,8 @@ export function cloud(db: Database) {
 
   app.get('/:collection', context => {
     const collection = context.req.param('collection')
-    const first = 'SELECT content FROM CloudRecord WHERE collection = ? ORDER BY recordId LIMIT 1'
-    const record = readable.includes(collection) && db.one(first, collection)
+    const first = sql`SELECT content FROM CloudRecord WHERE collection = ${collection} ORDER BY recordId LIMIT 1`
+    const record = readable.includes(collection) && db.one(first)
     return record ? context.json(JSON.parse(record.content)) : context.notFound()
   })
 
@@ -26,11 +27,9 @@ export function cloud(db: Database) {
     db.write(() => {
       db.insert('CloudRecord', { collection, content: JSON.stringify(record) })
       db.run(
-        `DELETE FROM CloudRecord WHERE collection = ? AND recordId <= (
-           SELECT recordId FROM CloudRecord WHERE collection = ? ORDER BY recordId DESC LIMIT 1 OFFSET ?)`,
-        collection,
-        collection,
-        mostRecords,
+        sql`DELETE FROM CloudRecord WHERE collection = ${collection} AND recordId <= (
+          SELECT recordId FROM CloudRecord WHERE collection = ${collection}
+          ORDER BY recordId DESC LIMIT 1 OFFSET ${raw(mostRecords)})`,
       )
     })
     return context.text('')

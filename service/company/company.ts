@@ -1,12 +1,12 @@
 import { signedIn, writing, type Actions } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 export const company: Actions = {
   'Company/Detail': signedIn(({ db, user }) =>
     db.one(
-      `SELECT companyId, companyName, companyLogo, companyPhone, companyAddress, industry, productType
-       FROM Company WHERE companyId = ?`,
-      user.companyId,
+      sql`SELECT companyId, companyName, companyLogo, companyPhone, companyAddress, industry, productType
+        FROM Company WHERE companyId = ${user.companyId}`,
     ),
   ),
 

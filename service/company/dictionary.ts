@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 /** The company's own lists of words: the labels of its customers. */
 export const dictionary: Actions = {
   'Dictionary/List': signedIn(({ db, user, body }) =>
     db.all(
-      'SELECT dictId, itemText, itemValue FROM Dictionary WHERE companyId = ? AND dictCode = ? ORDER BY itemText, dictId',
-      user.companyId,
-      body.text('dictCode'),
+      sql`SELECT dictId, itemText, itemValue FROM Dictionary
+        WHERE companyId = ${user.companyId} AND dictCode = ${body.text('dictCode')} ORDER BY itemText, dictId`,
     ),
   ),
 
@@ -37,9 +37,7 @@ export const dictionary: Actions = {
   /** Customers who carry a removed label have none from then on. */
   'Dictionary/Remove': writing.allowed('custom.see', ({ db, user, body }) => {
     const removed = db.run(
-      'DELETE FROM Dictionary WHERE dictId = ? AND companyId = ?',
-      body.text('dictId'),
-      user.companyId,
+      sql`DELETE FROM Dictionary WHERE dictId = ${body.text('dictId')} AND companyId = ${user.companyId}`,
     )
     refuseIf(!removed, '标签不存在或已删除')
   }),

@@ -6,6 +6,7 @@ import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import type { Database } from '../database.ts'
 import { userOf } from '../people/session.ts'
+import { raw, sql } from '../sql.ts'
 
 const largestPicture = 10 * 1024 * 1024
 const types: Record<string, string> = { png: 'image/png', webp: 'image/webp' }
@@ -21,7 +22,7 @@ const isPicture = (bytes: Uint8Array) =>
   )
 
 /** Where pictures are shown but on `Annex`: few places, some with several keys and ";" between them. */
-const places = `
+const places = raw`
   SELECT companyLogo AS keys, companyId FROM Company
   UNION ALL SELECT storeImage || ';' || shareImage || ';' || storeInfo, companyId FROM StoreInfo
   UNION ALL SELECT headImage, companyId FROM Shopper
@@ -33,17 +34,16 @@ export const shownPictures = (db: Database, companyId: string | null = null) =>
   new Set(
     db
       .all<{ keys: string }>(
-        `SELECT keys FROM (SELECT relativePath AS keys, companyId FROM Annex UNION ALL ${places})
-         WHERE keys IS NOT NULL AND companyId = coalesce(?, companyId)`,
-        companyId,
+        sql`SELECT keys FROM (SELECT relativePath AS keys, companyId FROM Annex UNION ALL ${places})
+          WHERE keys IS NOT NULL AND companyId = coalesce(${companyId}, companyId)`,
       )
       .flatMap(({ keys }) => keys.split(';'))
       .filter(isPictureKey),
   )
 
 const isShown = (db: Database, key: string) =>
-  db.one('SELECT 1 FROM Annex WHERE relativePath = ?', key) ??
-  db.one(`SELECT 1 FROM (${places}) WHERE instr(keys, ?)`, key)
+  db.one(sql`SELECT 1 FROM Annex WHERE relativePath = ${key}`) ??
+  db.one(sql`SELECT 1 FROM (${places}) WHERE instr(keys, ${key})`)
 
 /** How long a form may lie open between its pictures and its saving. */
 const day = 86_400_000

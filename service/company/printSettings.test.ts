@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { flagsOf } from '../people/menus.ts'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 
 test('a setting is kept once for each kind; whoever adds goods sets up their labels, but no receipts', () => {
@@ -8,7 +9,7 @@ test('a setting is kept once for each kind; whoever adds goods sets up their lab
   const { roleId } = ask('Role/PageQuery').list[0]
   ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '20002', menuValue: flagsOf('A') }] })
   ask('User/Save', { type: 2, userName: '李', loginName: 'li', loginPassword: '123456', roleIds: roleId })
-  const clerk = as(db.value("SELECT userId FROM User WHERE loginName = 'li'"))
+  const clerk = as(db.value(sql`SELECT userId FROM User WHERE loginName = 'li'`))
 
   const save = (run: typeof ask, type: number, value: string) =>
     run('PrintSetting/SaveOrUpdate', { type, busiType: 1000, settingList: [{ code: 'size', value }] })
@@ -22,7 +23,7 @@ test('a setting is kept once for each kind; whoever adds goods sets up their lab
 
 test("a receipt headed by nothing but the owner's phone gets the company's name once there is one", () => {
   const { ask, db } = testCompany()
-  const phone = db.value<string>('SELECT loginName FROM User WHERE isAdmin = 1')
+  const phone = db.value<string>(sql`SELECT loginName FROM User WHERE isAdmin = 1`)
   const header = (value: string, companyName: string) => {
     ask('Company/Update', { companyName })
     ask('PrintSetting/SaveOrUpdate', { type: 1, busiType: 201, settingList: [{ code: 'header', value }] })

@@ -1,21 +1,21 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 
 const label = 2
 /** A shop without a name begins with its owner's phone above its receipts, until it has one. */
-const value = `iif(code = 'header' AND companyName != ''
-  AND value IN (SELECT loginName FROM User WHERE companyId = Company.companyId AND isAdmin = 1), companyName, value) AS value`
+const value = raw`iif(code = 'header' AND companyName != ''
+  AND value IN (SELECT loginName FROM User WHERE companyId = Company.companyId AND isAdmin = 1), companyName,
+  value) AS value`
 
 /** A company begins without any: the settings pages write them when they are first opened. */
 export const printSettings: Actions = {
   'PrintSetting/List': signedIn(({ db, user, body }) =>
     db.all(
-      `SELECT setId, code, ${value}, 0 AS status, 0 AS isDel FROM PrintSetting JOIN Company USING (companyId)
-       WHERE companyId = ? AND type = ? AND busiType = ? ORDER BY code`,
-      user.companyId,
-      body.whole('type'),
-      body.whole('busiType'),
+      sql`SELECT setId, code, ${value}, 0 AS status, 0 AS isDel FROM PrintSetting JOIN Company USING (companyId)
+        WHERE companyId = ${user.companyId} AND type = ${body.whole('type')}
+          AND busiType = ${body.whole('busiType')} ORDER BY code`,
     ),
   ),
 
@@ -24,14 +24,10 @@ export const printSettings: Actions = {
     refuseIf(!user.isAdmin && !(type === label && user.may('product.add')), '无此操作权限')
     for (const row of body.rows('settingList', 100))
       db.run(
-        `INSERT INTO PrintSetting (setId, companyId, type, busiType, code, value) VALUES (?, ?, ?, ?, ?, ?)
-         ON CONFLICT (companyId, type, busiType, code) DO UPDATE SET value = excluded.value`,
-        randomUUID(),
-        user.companyId,
-        type,
-        body.whole('busiType'),
-        row.required('code', '缺少参数编码', 50),
-        row.text('value'),
+        sql`INSERT INTO PrintSetting (setId, companyId, type, busiType, code, value)
+          VALUES (${randomUUID()}, ${user.companyId}, ${type}, ${body.whole('busiType')},
+          ${row.required('code', '缺少参数编码', 50)}, ${row.text('value')})
+          ON CONFLICT (companyId, type, busiType, code) DO UPDATE SET value = excluded.value`,
       )
   }),
 }

@@ -8,6 +8,7 @@ import type { User } from '../people/session.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { guess, isSameHash, refuseTried } from '../people/secrets.ts'
+import { raw, sql } from '../sql.ts'
 
 /** What a company keeps when it starts again: its people, places, accounts, classes, settings and word lists. */
 const kept = [
@@ -37,13 +38,13 @@ const goods = ['Product', 'ProductUnit', 'ProductSku', 'ProductSkuLocation', 'An
 const companyTables = (db: Database) =>
   db
     .all<{ name: string }>(
-      `SELECT name FROM sqlite_schema WHERE type = 'table'
-         AND EXISTS (SELECT 1 FROM pragma_table_info(sqlite_schema.name) WHERE name = 'companyId')`,
+      sql`SELECT name FROM sqlite_schema WHERE type = 'table'
+        AND EXISTS (SELECT 1 FROM pragma_table_info(sqlite_schema.name) WHERE name = 'companyId')`,
     )
     .map(table => table.name)
 
 const ownHash = (db: Database, { userId }: User) =>
-  db.value<string | null>('SELECT passwordHash FROM User WHERE userId = ?', userId)
+  db.value<string | null>(sql`SELECT passwordHash FROM User WHERE userId = ${userId}`)
 const triesOf = ({ userId }: User) => ({ [`reset ${userId}`]: 10 })
 
 export const reset: Actions = {
@@ -59,29 +60,27 @@ export const reset: Actions = {
       guess(db, triesOf(user), isSameHash(passwordHash, ownHash(db, user)), '密码错误')
       const staying = new Set([...kept, ...(body.flag('isRemoveProduct') ? [] : goods)])
       // Records point at each other across the tables, so the references are checked when all of them are gone.
-      db.run('PRAGMA defer_foreign_keys = ON')
+      db.run(sql`PRAGMA defer_foreign_keys = ON`)
       db.run(
-        'DELETE FROM SkuCost WHERE skuId IN (SELECT skuId FROM StockMove WHERE companyId = ?)',
-        user.companyId,
+        sql`DELETE FROM SkuCost WHERE skuId IN (SELECT skuId FROM StockMove WHERE companyId = ${user.companyId})`,
       )
       db.run(
-        'DELETE FROM WriteOff WHERE payerDocId IN (SELECT docId FROM Doc WHERE companyId = ?)',
-        user.companyId,
+        sql`DELETE FROM WriteOff WHERE payerDocId IN (SELECT docId FROM Doc WHERE companyId = ${user.companyId})`,
       )
       for (const table of companyTables(db))
-        if (!staying.has(table)) db.run(`DELETE FROM ${table} WHERE companyId = ?`, user.companyId)
+        if (!staying.has(table)) db.run(sql`DELETE FROM ${raw(table)} WHERE companyId = ${user.companyId}`)
       // Accounts begin empty, and nobody counts what lies in the warehouses any more.
-      db.run('UPDATE Account SET initAmt = 0 WHERE companyId = ?', user.companyId)
-      db.run('UPDATE Warehouse SET isLock = 0 WHERE companyId = ?', user.companyId)
+      db.run(sql`UPDATE Account SET initAmt = 0 WHERE companyId = ${user.companyId}`)
+      db.run(sql`UPDATE Warehouse SET isLock = 0 WHERE companyId = ${user.companyId}`)
       // Of the pictures only those of goods can stay.
-      db.run(`DELETE FROM Annex WHERE companyId = ? AND busiType != ${types.product}`, user.companyId)
+      db.run(sql`DELETE FROM Annex WHERE companyId = ${user.companyId} AND busiType != ${types.product}`)
       const stillShown = shownPictures(db)
       for (const key of pictures)
         if (!stillShown.has(key)) rmSync(join(folder, 'files', key), { force: true })
       addDefaultCustom(db, user.companyId)
       db.run(
-        `UPDATE Session SET ended = '系统已重置，请重新登录' WHERE userId IN (SELECT userId FROM User WHERE companyId = ?)`,
-        user.companyId,
+        sql`UPDATE Session SET ended = '系统已重置，请重新登录'
+          WHERE userId IN (SELECT userId FROM User WHERE companyId = ${user.companyId})`,
       )
     }),
   ),

@@ -4,6 +4,7 @@ import type { Row } from '../database.ts'
 import { settleReceived } from '../documents/settle.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { refuseIf } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 
 /** Settings that ordinary work writes; all others belong to the main account. */
 const openToStaff = {
@@ -11,7 +12,7 @@ const openToStaff = {
   update: ['companyParas', 'Sale', 'ShowResults'],
 }
 
-const columns = 'paramId, paramCode, paramName, paramValue, paramStatus'
+const columns = raw`paramId, paramCode, paramName, paramValue, paramStatus`
 
 function mayWrite({ user }: Call, code: string, codes: string[]) {
   refuseIf(!user.isAdmin && !codes.includes(code), '无此操作权限')
@@ -28,14 +29,13 @@ function valueAfter({ body }: Call, { paramCode, paramValue }: Row): string | un
 /** The company's behaviour switches. A missing record has a meaning of its own, so none is made ahead. */
 export const settings: Actions = {
   'AppParam/List': signedIn(({ db, user }) =>
-    db.all(`SELECT ${columns} FROM AppParam WHERE companyId = ? ORDER BY paramCode`, user.companyId),
+    db.all(sql`SELECT ${columns} FROM AppParam WHERE companyId = ${user.companyId} ORDER BY paramCode`),
   ),
 
   'AppParam/Detail': signedIn(({ db, user, body }) =>
     db.one(
-      `SELECT ${columns} FROM AppParam WHERE companyId = ? AND paramCode = ?`,
-      user.companyId,
-      body.text('paramCode'),
+      sql`SELECT ${columns} FROM AppParam
+        WHERE companyId = ${user.companyId} AND paramCode = ${body.text('paramCode')}`,
     ),
   ),
 
@@ -44,9 +44,7 @@ export const settings: Actions = {
     const paramCode = body.required('paramCode', '缺少参数编码')
     mayWrite(call, paramCode, openToStaff.save)
     const old = db.one(
-      'SELECT * FROM AppParam WHERE companyId = ? AND paramCode = ?',
-      user.companyId,
-      paramCode,
+      sql`SELECT * FROM AppParam WHERE companyId = ${user.companyId} AND paramCode = ${paramCode}`,
     )
     // Staff create the shortcuts where there are none; what the main account chose stays.
     if (old && paramCode === 'Menu' && !user.isAdmin) return

@@ -14,6 +14,7 @@ import { lastTries, saveOnce } from './once.ts'
 import { withSeenAmounts } from './prices.ts'
 import { readable } from './reach.ts'
 import { writeOffs } from './writeOffs.ts'
+import { sql } from '../sql.ts'
 
 /** What every kind of document can do; its own actions go before the common ones. */
 function actionsOf(kind: DocumentKind): Actions {
@@ -44,7 +45,7 @@ function eitherOf(field: string, first: DocumentKind, second: DocumentKind): Act
   const isSecond = ({ db, body }: Call) => {
     const saved = namedId(body, first)
     return saved
-      ? db.one('SELECT 1 FROM Doc WHERE docId = ? AND type = ?', saved, second.type)
+      ? db.one(sql`SELECT 1 FROM Doc WHERE docId = ${saved} AND type = ${second.type}`)
       : body.text(field) === '2'
   }
   const either = (path: string): Action => {

@@ -7,9 +7,12 @@ import { types } from '../recordTypes.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { annexesOf, keepAnnex } from '../company/annexes.ts'
+import { raw, sql } from '../sql.ts'
 
-const holders = `SELECT docId AS busiId, companyId, type FROM Doc UNION ALL SELECT customId, companyId, ${types.custom} FROM Custom
-  UNION ALL SELECT supplierId, companyId, ${types.supplier} FROM Supplier UNION ALL SELECT productId, companyId, ${types.product} FROM Product`
+const holders = raw`SELECT docId AS busiId, companyId, type FROM Doc
+  UNION ALL SELECT customId, companyId, ${types.custom} FROM Custom
+  UNION ALL SELECT supplierId, companyId, ${types.supplier} FROM Supplier
+  UNION ALL SELECT productId, companyId, ${types.product} FROM Product`
 
 type Change = 'adds' | 'removes'
 
@@ -21,9 +24,7 @@ function holderInReach(call: Call, busiId: string, change?: Change): string {
   const { db, user } = call
   const type = found(
     db.one<{ type: number }>(
-      `SELECT type FROM (${holders}) WHERE busiId = ? AND companyId = ?`,
-      busiId,
-      user.companyId,
+      sql`SELECT type FROM (${holders}) WHERE busiId = ${busiId} AND companyId = ${user.companyId}`,
     ),
   ).type
   const demand = (...rights: Right[]) => refuseIf(!user.may(...rights), '无此操作权限')
@@ -62,6 +63,6 @@ export const annex: Actions = {
   'Annex/Remove': writing.signedIn(call => {
     const { annexId, busiId } = knownRecord(call, 'Annex', call.body.text('annexId'))
     holderInReach(call, busiId, 'removes')
-    call.db.run('DELETE FROM Annex WHERE annexId = ?', annexId)
+    call.db.run(sql`DELETE FROM Annex WHERE annexId = ${annexId}`)
   }),
 }

@@ -2,6 +2,7 @@ import { signedIn, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { pageOfRows } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { named } from './change.ts'
 import type { DocumentKind } from './kind.ts'
@@ -16,19 +17,16 @@ export interface Approval {
 
 const namesApprovers = ({ db, user }: Call, { flag }: Approval) =>
   db.value<string>(
-    `SELECT substr(paramValue, ?, 1) FROM AppParam WHERE companyId = ? AND paramCode = 'setExamine'`,
-    flag * 2 + 1,
-    user.companyId,
+    sql`SELECT substr(paramValue, ${flag * 2 + 1}, 1) FROM AppParam
+      WHERE companyId = ${user.companyId} AND paramCode = 'setExamine'`,
   ) === '1'
 
 /** Whom the user may name to decide next. Other stores' people could not: they don't work with his documents. */
 const approversOf = ({ db, user }: Call): string[] =>
   db
     .all(
-      `SELECT auditUserId FROM UserAudit JOIN User ON User.userId = auditUserId
-       WHERE UserAudit.userId = ? AND branchId = ? AND isDel = 0 AND isLock = 0`,
-      user.userId,
-      user.branchId,
+      sql`SELECT auditUserId FROM UserAudit JOIN User ON User.userId = auditUserId
+        WHERE UserAudit.userId = ${user.userId} AND branchId = ${user.branchId} AND isDel = 0 AND isLock = 0`,
     )
     .map(({ auditUserId }) => auditUserId)
 
@@ -50,12 +48,12 @@ export const awaitsApproval = (call: Call, approval: Approval) => ({
 })
 
 /** Whom a document waits for, as long as he can sign in; after that it waits for everyone with the right. */
-const approverId = `(SELECT userId FROM User WHERE userId = Doc.auditUserId AND isDel = 0 AND isLock = 0)`
+const approverId = raw`(SELECT userId FROM User WHERE userId = Doc.auditUserId AND isDel = 0 AND isLock = 0)`
 
 /** Whose alone the decision is. */
 const approverOf = (call: Call, approval: Approval, { docId }: Row): string | null =>
   namesApprovers(call, approval)
-    ? call.db.value<string | null>(`SELECT ${approverId} FROM Doc WHERE docId = ?`, docId)
+    ? call.db.value<string | null>(sql`SELECT ${approverId} FROM Doc WHERE docId = ${docId}`)
     : null
 
 /** Nobody decides on, or writes over, what somebody else has changed since he opened it; his own form may have, unanswered. */
@@ -114,11 +112,14 @@ export const approvals: Actions = {
   'AuditRecord/PageQuery': signedIn(call => {
     const { db, body } = call
     const busiId = body.text('busiId')
-    const { docId } = documentInReach(call, db.value('SELECT type FROM Doc WHERE docId = ?', busiId), busiId)
+    const { docId } = documentInReach(
+      call,
+      db.value(sql`SELECT type FROM Doc WHERE docId = ${busiId}`),
+      busiId,
+    )
     const decisions = db.all(
-      `SELECT userName AS auditUserName, auditStatus, auditDesc, auditTime
-       FROM AuditRecord JOIN User ON userId = auditUserId WHERE docId = ? ORDER BY recordId`,
-      docId,
+      sql`SELECT userName AS auditUserName, auditStatus, auditDesc, auditTime
+        FROM AuditRecord JOIN User ON userId = auditUserId WHERE docId = ${docId} ORDER BY recordId`,
     )
     return pageOfRows(body, decisions)
   }),

@@ -5,6 +5,7 @@ import type { Row } from '../database.ts'
 import type { Doc, DocLine, DocumentKind } from './kind.ts'
 import { lastPrices } from './lastPrices.ts'
 import { settledFor } from './returns.ts'
+import { sql } from '../sql.ts'
 
 /**
  * What lines cost as they begin, for each choice that their writer may have had: wholesale or retail, last prices taken
@@ -16,13 +17,12 @@ export function beginnings(call: Call, kind: DocumentKind, { partnerId }: Doc, l
   const [back, out] = [lines.filter(goesBack), lines.filter(line => !goesBack(line))]
   const came = kind.returns ? settledFor(call, kind.returns, partnerId, back) : []
   const customer = db.one<NonNullable<Terms['customer']>>(
-    `SELECT CustomGrade.status AS gradeStatus, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent
-     FROM Custom JOIN CustomGrade USING (gradeId) WHERE customId = ?`,
-    partnerId,
+    sql`SELECT CustomGrade.status AS gradeStatus, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent
+      FROM Custom JOIN CustomGrade USING (gradeId) WHERE customId = ${partnerId}`,
   )
   const taxToday = db.value(
-    `SELECT paramValue FROM AppParam WHERE companyId = ? AND paramCode = 'SaleTax' AND paramStatus = 0`,
-    user.companyId,
+    sql`SELECT paramValue FROM AppParam
+      WHERE companyId = ${user.companyId} AND paramCode = 'SaleTax' AND paramStatus = 0`,
   )
   const taxes = [...new Set([Number(taxToday) || 0, ...out.map(({ taxRate }) => taxRate / scale)])]
 
@@ -58,9 +58,9 @@ export function beginnings(call: Call, kind: DocumentKind, { partnerId }: Doc, l
 /** Goods with specifications have prices for each SKU; all others have them for each unit. */
 function knownLine({ db }: Call, line: DocLine, paid?: Row | null): KnownLine {
   const { productId, skuId, unitId, count, giftFlag, comboId } = line
-  const prices: Row = db.value('SELECT skuOpen FROM Product WHERE productId = ?', productId)
-    ? db.one('SELECT * FROM ProductSku WHERE skuId = ?', skuId)!
-    : db.one('SELECT * FROM ProductUnit WHERE productId = ? AND unitId = ?', productId, unitId)!
+  const prices: Row = db.value(sql`SELECT skuOpen FROM Product WHERE productId = ${productId}`)
+    ? db.one(sql`SELECT * FROM ProductSku WHERE skuId = ${skuId}`)!
+    : db.one(sql`SELECT * FROM ProductUnit WHERE productId = ${productId} AND unitId = ${unitId}`)!
   return {
     productId,
     skuId,

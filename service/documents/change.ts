@@ -7,6 +7,7 @@ import { stockDocument, voidStock } from '../ledger/stock.ts'
 import { bringBack } from '../masterRecords.ts'
 import { balance } from '../ledger/money.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { now } from '../time.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import { copyOf, settlePlace } from './places.ts'
@@ -57,12 +58,11 @@ export function voidDocument(call: Call, kind: DocumentKind): void {
  * the account of its pre-order.
  */
 function bringBackPlaces(db: Database, docId: string, sourceId: string | null): void {
-  const warehouses = db.all('SELECT DISTINCT warehouseId AS id FROM StockMove WHERE docId = ?', docId)
+  const warehouses = db.all(sql`SELECT DISTINCT warehouseId AS id FROM StockMove WHERE docId = ${docId}`)
   const accounts = db.all(
-    `SELECT accountId AS id FROM Account a
-     WHERE accountId IN (SELECT accountId FROM MoneyMove WHERE docId IN (?, ?)) AND ${balance} != 0`,
-    docId,
-    sourceId,
+    sql`SELECT accountId AS id FROM Account a
+      WHERE accountId IN (SELECT accountId FROM MoneyMove WHERE docId IN (${docId}, ${sourceId}))
+        AND ${balance} != 0`,
   )
   const idsOf = (places: Row[]) => places.map(({ id }) => id)
   bringBack(db, 'Warehouse', idsOf(warehouses))

@@ -4,6 +4,7 @@ import { turnedCount } from '../ledger/promised.ts'
 import { columnsOf, fromOf, writeOffState } from './columns.ts'
 import type { DocumentKind, LineKind } from './kind.ts'
 import { documentInReach } from './reach.ts'
+import { raw, sql } from '../sql.ts'
 
 /** The document that the body names, with its lines, if the caller may see it. */
 export function documentDetail(call: Call, kind: DocumentKind): Row {
@@ -15,18 +16,18 @@ export function documentDetail(call: Call, kind: DocumentKind): Row {
 export function savedDocument(db: Database, kind: DocumentKind, docId: string): Row {
   const { lines } = kind
   const doc = db.one(
-    `SELECT ${columnsOf(kind)}, ${writeOffState} AS hxStatus, Doc.createTime, maker.userName AS createUserName, branchName, Doc.accountId, accountName, Doc.isRateAgreed,
-         Doc.sendStatus, Doc.sendName, Doc.sendLinkPhone, Doc.sendAddress, Doc.sendDate, Doc.deliveryCompany, Doc.deliveryNo,
-         Doc.deliveryFee / 1e4 AS deliveryFee
-       FROM ${fromOf(kind)} JOIN User maker ON maker.userId = Doc.createUserId JOIN Branch b ON b.branchId = Doc.branchId
-         LEFT JOIN Account a ON a.accountId = Doc.accountId
-       WHERE Doc.docId = ?`,
-    docId,
+    sql`SELECT ${columnsOf(kind)}, ${writeOffState} AS hxStatus, Doc.createTime, maker.userName AS createUserName,
+      branchName, Doc.accountId, accountName, Doc.isRateAgreed, Doc.sendStatus, Doc.sendName, Doc.sendLinkPhone,
+      Doc.sendAddress, Doc.sendDate, Doc.deliveryCompany, Doc.deliveryNo, Doc.deliveryFee / 1e4 AS deliveryFee
+      FROM ${fromOf(kind)} JOIN User maker ON maker.userId = Doc.createUserId
+        JOIN Branch b ON b.branchId = Doc.branchId
+        LEFT JOIN Account a ON a.accountId = Doc.accountId
+      WHERE Doc.docId = ${docId}`,
   )!
-  const list = lines ? db.all(linesQuery(lines), docId) : []
+  const list = lines ? db.all(sql`${linesOf(lines)} WHERE l.docId = ${docId} ORDER BY lineId`) : []
   const serials = db.all(
-    'SELECT lineId, serialId, serialNo FROM SerialFlow JOIN SerialNo USING (serialId) WHERE docId = ? ORDER BY flowId',
-    docId,
+    sql`SELECT lineId, serialId, serialNo FROM SerialFlow JOIN SerialNo USING (serialId) WHERE docId = ${docId}
+      ORDER BY flowId`,
   )
   for (const line of list) {
     const own = serials.filter(serial => serial.lineId === line.detailId)
@@ -35,8 +36,7 @@ export function savedDocument(db: Database, kind: DocumentKind, docId: string): 
     line.serialIdString = own.map(serial => serial.serialId).join(',') || null
   }
   const pictures = db.all(
-    'SELECT annexId, annexName, relativePath FROM Annex WHERE busiId = ? ORDER BY sort, annexId',
-    docId,
+    sql`SELECT annexId, annexName, relativePath FROM Annex WHERE busiId = ${docId} ORDER BY sort, annexId`,
   )
   return {
     ...doc,
@@ -48,13 +48,12 @@ export function savedDocument(db: Database, kind: DocumentKind, docId: string): 
   }
 }
 
-const linesQuery = ({ count, price = 'price', amt = 'amt', side, turned }: LineKind) =>
-  `SELECT lineId AS detailId, l.productId, l.skuId, l.unitId AS productUnitId, unitName, l.ratio / 1e4 AS ratio, l.productName, productCode,
+const linesOf = ({ count, price = 'price', amt = 'amt', side, turned }: LineKind) =>
+  raw`SELECT lineId AS detailId, l.productId, l.skuId, l.unitId AS productUnitId, unitName, l.ratio / 1e4 AS ratio, l.productName, productCode,
      specification, goodsUnit.barCode, giftFlag, l.count / 1e4 AS ${count}, l.price / 1e4 AS ${price},
      l.amt / 1e4 AS ${amt}, taxRate / 1e4 AS taxRate, taxAmt / 1e4 AS taxAmt, realAmt / 1e4 AS realAmt,
      l.discountAmt / 1e4 AS discountAmt, l.locationId, locationCode, l.remark, isSerial, isExpiry,
      expiryId, expiryNo, productDate, e.validDayNum, comboId${side ? `, side AS ${side}` : ''}${turned ? `, ${turnedCount('l')} / 1e4 AS ${turned}` : ''}
    FROM DocLine l JOIN Product USING (productId) JOIN ProductSku sku ON sku.skuId = l.skuId JOIN Unit ON Unit.unitId = l.unitId
      LEFT JOIN ProductUnit goodsUnit ON goodsUnit.productId = l.productId AND goodsUnit.unitId = l.unitId
-     LEFT JOIN WarehouseLocation USING (locationId) LEFT JOIN ExpiryNo e USING (expiryId)
-   WHERE l.docId = ? ORDER BY lineId`
+     LEFT JOIN WarehouseLocation USING (locationId) LEFT JOIN ExpiryNo e USING (expiryId)`

@@ -3,6 +3,7 @@ import { answer } from '../answer.ts'
 import { checkBooks } from '../books.ts'
 import { openSession } from '../people/session.ts'
 import { shop } from './testShop.ts'
+import { sql } from '../sql.ts'
 
 test('a sale moves stock, debt and money, and voiding it brings everything back', () => {
   const { ask, box, line, sell, figures } = shop()
@@ -113,7 +114,7 @@ test('whoever was stopped gets no documents; out of a warehouse that is being co
   ])
     expect(move).toThrow('仓库已锁定盘点中，请先解锁')
   ask('Warehouse/Update', { warehouseId, isLock: 0 })
-  db.run('UPDATE Custom SET status = 1')
+  db.run(sql`UPDATE Custom SET status = 1`)
   expect(() => sell([line(1, 3)])).toThrow('该客户已停用')
 })
 
@@ -124,8 +125,8 @@ test('removed goods are not sold; when a void sale brings some back they are in 
   const saleIds = sell([line(30, 3)])
   ask('Product/Remove', { productId })
   expect(() => sell([line(1, 3)])).toThrow('矿泉水：商品已删除')
-  db.run("UPDATE Product SET productCode = 'gone'")
-  const { classId } = db.one('SELECT classId FROM Product')!
+  db.run(sql`UPDATE Product SET productCode = 'gone'`)
+  const { classId } = db.one(sql`SELECT classId FROM Product`)!
   const newGoods = { productCode: 'new', productName: '新矿泉水', classId, ...coded }
   ask('Product/Save', { ...newGoods, skuList: [{ skuId: 'newWater', upStatus: 1 }] })
   ask('Sale/WriteBack', { saleIds })
@@ -185,7 +186,7 @@ test('a batch gives what it holds, though others would have more', () => {
 
 test('the last price of a customer is that of his newest valid sale, for each unit and way of selling', () => {
   const { db, ask, productId, piece, box, line, sell } = shop()
-  const walkIn = db.value<string>('SELECT customId FROM Custom')
+  const walkIn = db.value<string>(sql`SELECT customId FROM Custom`)
   const { classId } = ask('CustomClass/RootQuery')
   const customId = ask<string>('Custom/Save', { customName: '面馆', classId })
   const sellTo = (price: number, saleDate: string, fields = {}) =>
@@ -277,7 +278,7 @@ test('other goods come in with batch and serial numbers, and cannot be taken bac
   }
   const instorageId = ask<string>('Instorage/Save', stockIn)
   expect(figures().stock).toBe(33)
-  expect(db.value('SELECT costPrice FROM SkuCost')).toBe(2_1818)
+  expect(db.value(sql`SELECT costPrice FROM SkuCost`)).toBe(2_1818)
   const [serial] = ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId })
   const [batch] = ask('ExpiryNo/ExpiryList', { skuId: 'water', stockQueryWarehouseId: warehouseId })
   expect(batch).toMatchObject({ expiryNo: 'B1', avalidCount: 3 })

@@ -5,6 +5,7 @@ import type { Row } from '../database.ts'
 import { warehouseLocked } from '../ledger/stock.ts'
 import { ownRecord } from '../masterRecords.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { now } from '../time.ts'
 import type { DocumentKind } from './kind.ts'
 
@@ -67,9 +68,7 @@ function ofStore(call: Call, table: 'Account' | 'User', id: string, missing: str
 /** An order may name an account that was deleted since: money that moves goes to another one. */
 export function refuseDeletedAccount({ db, user }: Call, accountId: string | null): void {
   const isDeleted = db.one(
-    'SELECT 1 FROM Account WHERE accountId = ? AND companyId = ? AND isDel = 1',
-    accountId,
-    user.companyId,
+    sql`SELECT 1 FROM Account WHERE accountId = ${accountId} AND companyId = ${user.companyId} AND isDel = 1`,
   )
   if (isDeleted) throw new Refusal('结算账户已删除，请重新选择', '', 'accountId')
 }

@@ -3,13 +3,14 @@ import { checkBooks } from '../books.ts'
 import { shop } from './testShop.ts'
 import { kinds } from './kinds/index.ts'
 import { nameOf, prefixOf } from '../recordTypes.ts'
+import { sql } from '../sql.ts'
 
 /** A second warehouse and second goods, a supplier, and what lies where. */
 function largerShop() {
   const at = shop()
   const { db, ask, piece, productId, warehouseId } = at
   ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '二号仓' })
-  const second = db.value<string>('SELECT warehouseId FROM Warehouse WHERE warehouseCode = ?', '02')
+  const second = db.value<string>(sql`SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'`)
   ask('Product/Save', {
     productCode: 'SP2',
     productName: '礼盒',
@@ -17,7 +18,7 @@ function largerShop() {
     unitList: [{ unitId: piece, isMain: 1, ratio: 1, salePrice: 20 }],
     skuList: [{ skuId: 'gift', upStatus: 1 }],
   })
-  const gift = db.value<string>("SELECT productId FROM ProductSku WHERE skuId = 'gift'")
+  const gift = db.value<string>(sql`SELECT productId FROM ProductSku WHERE skuId = 'gift'`)
   const goods = (skuId = 'water', fields = {}) => ({
     productId: skuId === 'gift' ? gift : productId,
     productName: skuId,
@@ -27,15 +28,17 @@ function largerShop() {
   })
   const stock = (skuId = 'water') =>
     [warehouseId, second].map(place =>
-      db.value('SELECT total(realCount) / 1e4 FROM Stock WHERE skuId = ? AND warehouseId = ?', skuId, place),
+      db.value(
+        sql`SELECT total(realCount) / 1e4 FROM Stock WHERE skuId = ${skuId} AND warehouseId = ${place}`,
+      ),
     )
   const value = (skuId: string) =>
-    db.value('SELECT total(costAmt) / 1e4 FROM StockMove WHERE skuId = ? AND isWriteBack = 0', skuId)
+    db.value(sql`SELECT total(costAmt) / 1e4 FROM StockMove WHERE skuId = ${skuId} AND isWriteBack = 0`)
   const supplierId = ask<string>('Supplier/Save', {
     supplierName: '厂家',
     classId: ask('SupplierClass/RootQuery').classId,
   })
-  const accountId = db.value<string>('SELECT accountId FROM Account')
+  const accountId = db.value<string>(sql`SELECT accountId FROM Account`)
   return { ...at, second, goods, stock, value, supplierId, accountId }
 }
 
@@ -145,7 +148,7 @@ test('a pre-order is turned in parts, never beyond what was ordered or paid ahea
     sysSaleOfferDetailList: [goods('water', { offerCount: 10, offerPrice: 3 })],
   })
   expect([stock()[0], figures()]).toMatchObject([30, { debt: -10, account: 10 }])
-  const offerDetailId = db.value('SELECT lineId FROM DocLine WHERE docId = ?', offerId)
+  const offerDetailId = db.value(sql`SELECT lineId FROM DocLine WHERE docId = ${offerId}`)
   const turn = (count: number, depositAmt: number) =>
     sell([line(count, 3, { offerDetailId })], { offerId, depositAmt })
   expect(() => turn(1, 0)).toThrow('未审核')

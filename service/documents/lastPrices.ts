@@ -6,6 +6,7 @@ import { entriesOf } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
 import { settledOf } from './returns.ts'
 import { isSoldHere } from './sources.ts'
+import { sql } from '../sql.ts'
 
 const { sale, purchase } = types
 
@@ -22,16 +23,14 @@ export function lastPrices(
 ): Row[] {
   if (isWalkIn(db, customId)) return []
   return db.all(
-    `SELECT skuId, unitId, CAST(round(1.0 * price * today.ratio / DocLine.ratio) AS INTEGER) AS price, busiDate
-     FROM json_each(?1) JOIN DocLine ON lineId = (
-       SELECT lineId FROM DocLine JOIN Doc USING (docId)
-       WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0 AND comboId IS NULL
-         AND ${isSoldHere} AND companyId = ?2 AND partnerId = ?3 AND (?4 IS NULL OR subType = ?4)
-       ORDER BY busiDate DESC, lineId DESC LIMIT 1) JOIN Doc USING (docId) JOIN ProductUnit today USING (productId, unitId)`,
-    JSON.stringify(goods),
-    user.companyId,
-    customId,
-    saleType,
+    sql`SELECT skuId, unitId, CAST(round(1.0 * price * today.ratio / DocLine.ratio) AS INTEGER) AS price, busiDate
+      FROM json_each(${JSON.stringify(goods)}) JOIN DocLine ON lineId = (
+        SELECT lineId FROM DocLine JOIN Doc USING (docId)
+        WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0 AND comboId IS NULL
+          AND ${isSoldHere} AND companyId = ${user.companyId} AND partnerId = ${customId}
+          AND (${saleType} IS NULL OR subType = ${saleType})
+        ORDER BY busiDate DESC, lineId DESC LIMIT 1) JOIN Doc USING (docId)
+        JOIN ProductUnit today USING (productId, unitId)`,
   )
 }
 

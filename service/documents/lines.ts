@@ -7,6 +7,7 @@ import type { Movement, Source } from '../ledger/movement.ts'
 import { enterSerials, sendSerials, takeBackSerials } from '../ledger/serials.ts'
 import { moveStock } from '../ledger/stock.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { isPast } from '../time.ts'
 import type { Doc, DocLine, DocumentKind, Line, LineKind } from './kind.ts'
 import { formerOf, settlePlace } from './places.ts'
@@ -45,12 +46,9 @@ function lineFrom(
   const seen = sent.text('productName')
   const goods = found(
     db.one(
-      `SELECT productId, productName, ratio, isDel FROM Product JOIN ProductSku USING (productId)
-         JOIN ProductUnit USING (productId)
-       WHERE skuId = ? AND unitId = ? AND ProductSku.companyId = ?`,
-      skuId,
-      unitId,
-      user.companyId,
+      sql`SELECT productId, productName, ratio, isDel FROM Product JOIN ProductSku USING (productId)
+          JOIN ProductUnit USING (productId)
+        WHERE skuId = ${skuId} AND unitId = ${unitId} AND ProductSku.companyId = ${user.companyId}`,
     ),
     seen ? `${seen}：单位或规格已被修改，请删除后重新选择` : '商品或单位不存在',
   )
@@ -61,10 +59,8 @@ function lineFrom(
   refuseIf(count < 0, `${name}：商品数量不能为负数`)
   const sourceLineId = sourceLineOf(kind, sent)
   const ordered = db.one(
-    'SELECT ratio, comboId FROM DocLine WHERE lineId = ? AND skuId = ? AND unitId = ?',
-    formerId ?? sourceLineId,
-    skuId,
-    unitId,
+    sql`SELECT ratio, comboId FROM DocLine
+      WHERE lineId = ${formerId ?? sourceLineId} AND skuId = ${skuId} AND unitId = ${unitId}`,
   )
   const ratio = ratioOf(kind, sent, name, ordered?.ratio ?? goods.ratio)
   refuseIf((count / scale) * ratio > mostInMainUnit, `${name}：商品数量过大，请核对`)
@@ -101,9 +97,7 @@ function ratioOf(kind: DocumentKind, sent: Body, name: string, agreed: number): 
 /** The combo in which goods are sold; a copy names that of the line that it was made from. */
 const comboOf = ({ db, user }: Call, sent: Body): string | null =>
   db.value(
-    'SELECT comboId FROM Combo WHERE comboId = ? AND companyId = ?',
-    sent.text('comboId'),
-    user.companyId,
+    sql`SELECT comboId FROM Combo WHERE comboId = ${sent.text('comboId')} AND companyId = ${user.companyId}`,
   ) ?? null
 
 const taxOn = (amt: number, taxRate: number) => toCents((amt * taxRate) / scale / 100)
@@ -162,7 +156,7 @@ export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, do
     const batch = batchOf!(sent)
     const expiryId = batch ? batchIdOf(db, companyId, skuId, batch) : null
     db.insert('DocLine', { ...record, docId, expiryId })
-    const lineId = db.value('SELECT last_insert_rowid()')
+    const lineId = db.value(sql`SELECT last_insert_rowid()`)
     if (isDraft) continue
 
     const moves = (kind.lines?.moves?.(record) ?? []).map(
@@ -193,9 +187,8 @@ export function postLines({ db, body, afterCount }: Call, kind: DocumentKind, do
 /** Reports by goods tell what each of them had of the fee and the discount of the whole bill. */
 const spreadOverLines = (db: Call['db'], docId: string) =>
   db.run(
-    `UPDATE DocLine SET feeShare = part.feeShare, discountShare = part.discountShare
-     FROM (SELECT * FROM LineShare WHERE docId = ?) part WHERE part.lineId = DocLine.lineId`,
-    docId,
+    sql`UPDATE DocLine SET feeShare = part.feeShare, discountShare = part.discountShare
+      FROM (SELECT * FROM LineShare WHERE docId = ${docId}) part WHERE part.lineId = DocLine.lineId`,
   )
 
 /** Batches lie beside the lines and are joined to them by the request's own ids. */

@@ -1,7 +1,7 @@
 import type { Call } from '../action.ts'
-import type { Value } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { moves, readableDocuments, visibleDocuments } from '../scope.ts'
+import { raw, sql, type Sql } from '../sql.ts'
 import { partsOf } from '../words.ts'
 import { columnsOf, fromOf, warehouseColumns } from './columns.ts'
 import { countDocuments } from './count.ts'
@@ -18,67 +18,61 @@ export function asked(
   documents: Where,
   types = [kind.type],
 ): Where {
+  const store = body.text('queryBranchId')
   const where = documents
-    .and(`Doc.type IN (${types})`)
-    .andIf(body.number('isWriteBack'), 'Doc.isWriteBack = ?')
-    .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
-    .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
+    .and(sql`Doc.type IN (${raw(types)})`)
+    .andIf(sql`Doc.isWriteBack = ${body.number('isWriteBack')}`)
+    .andIf(sql`Doc.busiUserId = ${body.text('busiUserId')}`)
+    .andIf(sql`Doc.createUserId = ${body.text('createUserId')}`)
     .andIf(
-      body.text('queryBranchId'),
-      kind.crossesStores ? `Doc.branchId = ? OR ${moves('= ?')}` : 'Doc.branchId = ?',
+      kind.crossesStores
+        ? sql`Doc.branchId = ${store} OR ${moves(sql`= ${store}`)}`
+        : sql`Doc.branchId = ${store}`,
     )
-    .andIf(body.text('accountId'), 'Doc.accountId = ?')
-    .andIf(body.text('orderId'), 'Doc.sourceId = ?')
-    .andIf(body.number('isInvoice'), 'Doc.isInvoice = ?')
-    .andIf(body.text('busiDateStart').slice(0, 10), 'Doc.busiDate >= ?')
+    .andIf(sql`Doc.accountId = ${body.text('accountId')}`)
+    .andIf(sql`Doc.sourceId = ${body.text('orderId')}`)
+    .andIf(sql`Doc.isInvoice = ${body.number('isInvoice')}`)
+    .andIf(sql`Doc.busiDate >= ${body.text('busiDateStart').slice(0, 10)}`)
   const end = body.text('busiDateEnd').slice(0, 10)
-  if (end) where.and('Doc.busiDate < ?', `${end}U`) // after every time of that day: "T" comes before "U"
-  kind.warehouses.forEach((field, i) => where.andIf(body.text(field), `${warehouseColumns[i]} = ?`))
-  if (body.flag('isNeedHx')) where.and(`${openAmt} != 0`)
-  if (body.text('hxStatus') === '3') where.and(`${leftAmt} > 0`)
+  if (end) where.and(sql`Doc.busiDate < ${`${end}U`}`) // after every time of that day: "T" comes before "U"
+  kind.warehouses.forEach((field, i) => where.andIf(sql`${raw(warehouseColumns[i]!)} = ${body.text(field)}`))
+  if (body.flag('isNeedHx')) where.and(sql`${openAmt} != 0`)
+  if (body.text('hxStatus') === '3') where.and(sql`${leftAmt} > 0`)
   kind.asks?.(where, body, db)
-  if (kind.subType) where.andIf(body.text(kind.subType), 'Doc.subType = ?')
-  if (kind.stocked) where.andIf(body.number(kind.stocked.field), 'Doc.isStocked = ?')
+  if (kind.subType) where.andIf(sql`Doc.subType = ${body.text(kind.subType)}`)
+  if (kind.stocked) where.andIf(sql`Doc.isStocked = ${body.number(kind.stocked.field)}`)
   if (kind.partner) {
-    where.andIf(body.text(kind.partner.id), 'Doc.partnerId = ?')
+    where.andIf(sql`Doc.partnerId = ${body.text(kind.partner.id)}`)
     const name = body.text(kind.partner.name)
-    if (name) where.and(...partnersNamed(kind, user.companyId, name))
+    if (name) where.and(partnersNamed(kind, user.companyId, name))
   }
-  for (const part of partsOf(body.text('searchKey'))) where.and(...holding(kind, user.companyId, part))
+  for (const part of partsOf(body.text('searchKey'))) where.and(holding(kind, user.companyId, part))
   return where
 }
 
-type Condition = [condition: string, ...values: Value[]]
-
 /** The documents of partners so called. Names are looked up once, not for each of a hundred thousand documents. */
-function partnersNamed({ partner }: DocumentKind, companyId: string, keyword: string): Condition {
+function partnersNamed({ partner }: DocumentKind, companyId: string, keyword: string): Sql {
   const { table, id, name } = partner!
-  const partners = new Where('companyId = ?', companyId).search(keyword, name)
-  return [`Doc.partnerId IN (SELECT ${id} FROM ${table} WHERE ${partners})`, ...partners.values]
+  const partners = new Where(sql`companyId = ${companyId}`).search(keyword, name)
+  return sql`Doc.partnerId IN (SELECT ${raw(id)} FROM ${raw(table)} WHERE ${partners})`
 }
 
 /** A part of the keyword stands in the number, the remark, the partner's name or in what any of the goods is called. */
-function holding(kind: DocumentKind, companyId: string, keyword: string): Condition {
-  const texts = new Where('1').search(keyword, 'Doc.code', 'Doc.remark')
-  const goods = new Where('Product.companyId = ?', companyId).search(
+function holding(kind: DocumentKind, companyId: string, keyword: string): Sql {
+  const texts = new Where(sql`1`).search(keyword, 'Doc.code', 'Doc.remark')
+  const goods = new Where(sql`Product.companyId = ${companyId}`).search(
     keyword,
     `(productName || coalesce(specification, ''))`,
   )
-  const inGoods: Condition = [
-    `Doc.docId IN (SELECT docId FROM DocLine WHERE skuId IN (
-       SELECT skuId FROM ProductSku JOIN Product USING (productId) WHERE ${goods}))`,
-    ...goods.values,
-  ]
-  const parts: Condition[] = [
-    [`${texts}`, ...texts.values],
-    ...(kind.lines ? [inGoods] : []),
-    ...(kind.partner ? [partnersNamed(kind, companyId, keyword)] : []),
-  ]
-  return [parts.map(([condition]) => condition).join(' OR '), ...parts.flatMap(([, ...values]) => values)]
+  const ofGoods = sql`OR Doc.docId IN (SELECT docId FROM DocLine WHERE skuId IN (
+    SELECT skuId FROM ProductSku JOIN Product USING (productId) WHERE ${goods}))`
+  const ofPartner = kind.partner ? sql`OR ${partnersNamed(kind, companyId, keyword)}` : sql``
+  return sql`${texts} ${kind.lines ? ofGoods : sql``} ${ofPartner}`
 }
 
 /** Without a partner's name, a document is told by its goods. */
-const goodsNames = `(SELECT group_concat(productName, ';' ORDER BY lineId) FROM DocLine WHERE docId = Doc.docId)`
+const goodsNames = raw`, (SELECT group_concat(productName, ';' ORDER BY lineId) FROM DocLine
+  WHERE docId = Doc.docId) AS productName`
 
 /** A page of the documents that the caller may see, or of those that are his to work with, newest first. */
 export function documentPage(
@@ -89,11 +83,11 @@ export function documentPage(
 ) {
   const where = asked(call, kind, documents, types)
   return pageOf(call.db, call.body, {
-    select: `${columnsOf(kind)}${kind.partner || !kind.lines ? '' : `, ${goodsNames} AS productName`}`,
+    select: sql`${columnsOf(kind)} ${kind.partner || !kind.lines ? sql`` : goodsNames}`,
     from: fromOf(kind),
     total: countDocuments(call.db, where),
     where,
-    order: 'Doc.busiDate DESC, Doc.rowid DESC',
+    order: sql`Doc.busiDate DESC, Doc.rowid DESC`,
   })
 }
 
@@ -105,5 +99,5 @@ export function documentTotals(call: Call, kind: DocumentKind, documents = visib
     ([column, field]) => `coalesce(sum(${column}), 0) / 1e4 AS ${field}`,
   )
   if (kind.partner && kind.owes) sums.push(`coalesce(sum(${openAmt}), 0) / 1e4 AS openAmt`)
-  return call.db.one(`SELECT ${sums.join(', ')} FROM Doc WHERE ${where}`, ...where.values)
+  return call.db.one(sql`SELECT ${raw(sums)} FROM Doc WHERE ${where}`)
 }

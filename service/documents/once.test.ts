@@ -3,6 +3,7 @@ import { answer } from '../answer.ts'
 import { checkBooks } from '../books.ts'
 import type { Row } from '../database.ts'
 import { AlreadySaved } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 import { kinds } from './kinds/index.ts'
 import { shop } from './testShop.ts'
@@ -28,7 +29,7 @@ test('of every kind, what was changed after a save without an answer is written 
     tried.add(name)
     const sends = (remark: string) =>
       save(db, folder, path, token, { [kind.code]: `${name}1`, ...body, formId: name, remark })
-    const written = () => db.all('SELECT docId, remark FROM Doc WHERE formId = ?', name)
+    const written = () => db.all(sql`SELECT docId, remark FROM Doc WHERE formId = ${name}`)
 
     const docId = sends('先')
     if (editable.includes(name) && !body.editStatus) {
@@ -49,7 +50,7 @@ test('of every kind, what was changed after a save without an answer is written 
 
 test('an earlier try that was long on its way takes nothing back of a later one', () => {
   const { db, ask, customId, productId, piece } = shop()
-  const accountId = db.value<string>('SELECT accountId FROM Account')
+  const accountId = db.value<string>(sql`SELECT accountId FROM Account`)
   const order = (offerCount: number, tryId: string) => ({
     formId: tryId.split('/')[0],
     tryId,
@@ -57,7 +58,7 @@ test('an earlier try that was long on its way takes nothing back of a later one'
     accountId,
     sysSaleOfferDetailList: [{ productId, skuId: 'water', productUnitId: piece, offerCount, offerPrice: 3 }],
   })
-  const ordered = () => db.value('SELECT total(count) / 1e4 FROM DocLine')
+  const ordered = () => db.value(sql`SELECT total(count) / 1e4 FROM DocLine`)
   const offerId = ask<string>('SaleOffer/Save', order(4, 'new/2'))
   expect(ask('SaleOffer/Save', order(2, 'new/1'))).toBe(offerId)
   expect(ordered()).toBe(4)
@@ -75,7 +76,7 @@ test('who asks later is told of the very try that got no answer', () => {
     formId: 'form',
     offerCode: 'YS1',
     customId,
-    accountId: db.value<string>('SELECT accountId FROM Account'),
+    accountId: db.value<string>(sql`SELECT accountId FROM Account`),
     sysSaleOfferDetailList: [
       { productId, skuId: 'water', productUnitId: piece, offerCount: 1, offerPrice: 3 },
     ],

@@ -5,6 +5,7 @@ import { AlreadySaved, refuseIf } from '../refusal.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import { rewriteDocument } from './replace.ts'
 import { isKnown, saveDocument } from './save.ts'
+import { raw, sql } from '../sql.ts'
 
 /**
  * Saves what stands on the form of a document, once: sent again, because no answer came, it is the same document. What was
@@ -29,10 +30,8 @@ export function saveOnce(call: Call, kind: DocumentKind, first = saveDocument): 
 const latest = ({ db, user }: Call, type: number, column: 'formId' | 'docId' | 'code', value: string) =>
   value
     ? db.one<Doc>(
-        `SELECT * FROM Doc WHERE companyId = ? AND type = ? AND ${column} = ? ORDER BY createTime DESC, code DESC`,
-        user.companyId,
-        type,
-        value,
+        sql`SELECT * FROM Doc WHERE companyId = ${user.companyId} AND type = ${type} AND ${raw(column)} = ${value}
+          ORDER BY createTime DESC, code DESC`,
       )
     : undefined
 

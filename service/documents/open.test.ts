@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../books.ts'
 import { shop } from './testShop.ts'
+import { sql } from '../sql.ts'
 
 /** A customer who changes goods for dearer ones and pays a part of the difference. */
 function traded() {
@@ -153,7 +154,7 @@ test.each([
     inStatus: 1,
     sysSaleReturnDetailList: [{ ...line(1, 10), returnCount: 1, returnPrice: 10 }],
   })
-  db.run(`UPDATE Doc SET createTime = '2026-01-01T00:00:00' WHERE docId IN (?, ?)`, receiveId, returnId)
+  db.run(sql`UPDATE Doc SET createTime = '2026-01-01T00:00:00' WHERE docId IN (${receiveId}, ${returnId})`)
   expect(open(sell([line(3, 10)]))).toBe(30)
   pays(30)
 })

@@ -1,4 +1,5 @@
 import { types } from '../recordTypes.ts'
+import { raw } from '../sql.ts'
 
 const { sale, saleReturn, exchange, receipt, purchase, purchaseReturn, payment } = types
 
@@ -33,17 +34,18 @@ const asPayer = writtenOff('payerDocId', 'billDocId')
 export const settledAmt = `CASE sign(${owedAmt}) WHEN 1 THEN ${asBill} WHEN -1 THEN ${asPayer} ELSE 0 END`
 
 /** What is left of it: above 0 he still owes it, below 0 it can pay for other bills. */
-export const leftAmt = `CASE sign(${owedAmt}) WHEN 1 THEN max(${owedAmt} - ${asBill}, 0)
+export const leftAmt = raw`CASE sign(${owedAmt}) WHEN 1 THEN max(${owedAmt} - ${asBill}, 0)
   WHEN -1 THEN min(${owedAmt} + ${asPayer}, 0) ELSE 0 END`
 
 /** What he still has to pay of it. */
-export const unpaidAmt = `max(${leftAmt}, 0)`
+export const unpaidAmt = raw`max(${leftAmt}, 0)`
 
 /** Goods came back for more than was given out, so that money is due to him. */
-export const isRefund = `(${isBack} OR Doc.type = ${exchange} AND Doc.dueAmt < 0)`
+export const isRefund = raw`(${isBack} OR Doc.type = ${exchange} AND Doc.dueAmt < 0)`
 
 /**
  * What is open of a document, as its list, its page and all sums tell it: of a bill what is still to be paid, of a refund
  * what he still gets (below 0, what he got too much and owes), of money what has settled no bill yet.
  */
-export const openAmt = `iif(${isOf(sides.flatMap(({ bills }) => bills))} AND NOT ${isRefund}, ${unpaidAmt}, -${leftAmt})`
+export const openAmt = raw`iif(${isOf(sides.flatMap(({ bills }) => bills))}
+  AND NOT ${isRefund}, ${unpaidAmt}, -${leftAmt})`

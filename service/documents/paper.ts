@@ -6,6 +6,7 @@ import { kindOf } from './kinds/index.ts'
 import { documentInReach, readersOf } from './reach.ts'
 import { refuseIf } from '../refusal.ts'
 import { count, minute, money } from '../figures.ts'
+import { sql } from '../sql.ts'
 
 /** A document as its partner gets it: the page behind a link and the sheet of paper tell the same. */
 export interface Paper {
@@ -44,7 +45,7 @@ export function documentToHandOut(call: Call, type: number, docId: string): stri
 
 /** A document as it is by now; nothing where it is gone. */
 export function paperOf(db: Database, companyId: string, docId: string): Paper | undefined {
-  const known = db.one('SELECT type FROM Doc WHERE docId = ? AND companyId = ?', docId, companyId)
+  const known = db.one(sql`SELECT type FROM Doc WHERE docId = ${docId} AND companyId = ${companyId}`)
   const kind = known && kindOf(known.type)
   return kind?.paper && tellPaper(kind, savedDocument(db, kind, docId))
 }

@@ -5,51 +5,40 @@ import { pieces } from '../ledger/pieces.ts'
 import { pickedUpPieces } from '../ledger/promised.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 
 /** What valid sales have taken out of stored value or a deposit `Doc`: money, or pieces. */
-export const pickedUp = `(SELECT coalesce(sum(amount), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId
+export const pickedUp = raw`(SELECT coalesce(sum(amount), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId
   WHERE storedDocId = Doc.docId AND sale.isWriteBack = 0)`
 
 /** What is left of the money that was paid for it, and granted on top. */
-const leftWorth = `max(0, iif(Doc.type = ${types.storedValue}, stored.amount, Doc.paidAmt + Doc.discountAmt) - (
+const leftWorth = raw`max(0, iif(Doc.type = ${types.storedValue}, stored.amount, Doc.paidAmt + Doc.discountAmt) - (
   SELECT coalesce(sum(worth), 0) FROM PickUp JOIN Doc sale ON sale.docId = saleDocId
   WHERE storedDocId = Doc.docId AND sale.isWriteBack = 0))`
 
 /** Sales whose goods a customer takes out of what he paid ahead (saleType 2) or left here (3). */
 export const isPickUp = ({ subType }: Row) => subType === '2' || subType === '3'
 
-const valid = 'partnerId = ? AND type = ? AND isWriteBack = 0'
-
-/** Goods that a customer paid for by name, the oldest first and the unit that he bought before others. */
-const paidGoods = `
-  SELECT docId AS storedDocId, line.*, ${pickedUpPieces('line')} AS fetched
-  FROM Doc JOIN StoredValue USING (docId) JOIN DocLine line USING (docId)
-  WHERE ${valid} AND skuId = ? ORDER BY busiDate, Doc.rowid, unitId != ?, lineId`
-
-/** Money of his that buys everything. */
-const freeMoney = `
-  SELECT docId AS storedDocId, ${leftWorth} AS left FROM Doc JOIN StoredValue stored USING (docId)
-  WHERE ${valid} AND NOT EXISTS (SELECT 1 FROM DocLine WHERE docId = Doc.docId) ORDER BY busiDate, Doc.rowid`
-
 /** A sale takes its goods out of what the customer has here, and never more than that. */
 export function pickUp({ db }: Call, doc: Row): void {
   const { docId, partnerId, subType } = doc
   const takesMoney = subType === '2'
-  for (const line of db.all('SELECT * FROM DocLine WHERE docId = ? ORDER BY lineId', docId)) {
+  for (const line of db.all(sql`SELECT * FROM DocLine WHERE docId = ${docId} ORDER BY lineId`)) {
     // Money is asked for what costs some; a gift costs none.
     if (takesMoney && !line.realAmt) continue
+    // What he paid for by name, the oldest first and the unit that he bought before others.
     const paid = db.all(
-      paidGoods,
-      partnerId,
-      takesMoney ? types.storedValue : types.deposit,
-      line.skuId,
-      line.unitId,
+      sql`SELECT docId AS storedDocId, line.*, ${pickedUpPieces('line')} AS fetched
+        FROM Doc JOIN StoredValue USING (docId) JOIN DocLine line USING (docId)
+        WHERE partnerId = ${partnerId} AND type = ${takesMoney ? types.storedValue : types.deposit}
+          AND isWriteBack = 0 AND skuId = ${line.skuId}
+        ORDER BY busiDate, Doc.rowid, unitId != ${line.unitId}, lineId`,
     )
     if (fetchGoods(db, doc, line, paid)) continue
     refuseIf(!takesMoney, `${line.productName}：寄存数量不足`)
     spendMoney(db, doc, line)
   }
-  db.run('UPDATE Doc SET goodsAmt = lineAmt + lineTaxAmt WHERE docId = ?', docId)
+  db.run(sql`UPDATE Doc SET goodsAmt = lineAmt + lineTaxAmt WHERE docId = ${docId}`)
 }
 
 /**
@@ -87,8 +76,8 @@ const leftOf = ({ count, ratio, fetched }: Row): number => pieces(count, ratio) 
 function unitsOf(db: Database, goods: Row, fetched: number): number {
   const { lineId, ratio, count } = goods
   const before = db.value<number>(
-    'SELECT coalesce(sum(amount), 0) FROM PickUp JOIN Doc ON docId = saleDocId WHERE lineId = ? AND isWriteBack = 0',
-    lineId,
+    sql`SELECT coalesce(sum(amount), 0) FROM PickUp JOIN Doc ON docId = saleDocId
+      WHERE lineId = ${lineId} AND isWriteBack = 0`,
   )
   const left = count - before
   return fetched === leftOf(goods) ? left : Math.min(Math.round((fetched * scale) / ratio), left)
@@ -97,12 +86,11 @@ function unitsOf(db: Database, goods: Row, fetched: number): number {
 /** What was paid for goods of a line: their part of what is left of the whole, so that the last ones leave no rest. */
 function worthOf(db: Database, { storedDocId, lineId }: Row, fetched: number): number {
   const left = db.value(
-    `SELECT ${leftWorth} FROM Doc JOIN StoredValue stored USING (docId) WHERE docId = ?`,
-    storedDocId,
+    sql`SELECT ${leftWorth} FROM Doc JOIN StoredValue stored USING (docId) WHERE docId = ${storedDocId}`,
   )
   const lines = db.all(
-    `SELECT lineId, price, count, ratio, ${pickedUpPieces('line')} AS fetched FROM DocLine line WHERE docId = ?`,
-    storedDocId,
+    sql`SELECT lineId, price, count, ratio, ${pickedUpPieces('line')} AS fetched FROM DocLine line
+      WHERE docId = ${storedDocId}`,
   )
   const isPriced = lines.some(({ price }) => price)
   const weigh = ({ price, ratio }: Row, some: number) => ((isPriced ? price : 1) * some) / ratio
@@ -114,9 +102,16 @@ function worthOf(db: Database, { storedDocId, lineId }: Row, fetched: number): n
   return own === all ? left : toCents((left * own) / all)
 }
 
+/** Money of his that buys everything. */
 function spendMoney(db: Database, { docId: saleDocId, partnerId }: Row, { realAmt }: Row): void {
   let open = realAmt
-  for (const { storedDocId, left } of db.all(freeMoney, partnerId, types.storedValue)) {
+  const money = db.all(
+    sql`SELECT docId AS storedDocId, ${leftWorth} AS left FROM Doc JOIN StoredValue stored USING (docId)
+      WHERE partnerId = ${partnerId} AND type = ${types.storedValue} AND isWriteBack = 0
+        AND NOT EXISTS (SELECT 1 FROM DocLine WHERE docId = Doc.docId)
+      ORDER BY busiDate, Doc.rowid`,
+  )
+  for (const { storedDocId, left } of money) {
     const amount = Math.min(left, open)
     if (amount <= 0) continue
     db.insert('PickUp', { saleDocId, storedDocId, pieces: 0, amount, worth: amount })

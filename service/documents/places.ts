@@ -1,6 +1,7 @@
 import type { Database } from '../database.ts'
 import { movesOf, sinceOf } from '../ledger/stock.ts'
 import type { Decided, Earlier } from '../ledger/movement.ts'
+import { among, sql } from '../sql.ts'
 import { weekAgo } from '../time.ts'
 import type { Doc, Line } from './kind.ts'
 
@@ -49,11 +50,9 @@ function nextOpen(open: number | null, decided: Decided | undefined): number | n
 /** The latest copy of a bill, which may have been written to take its place. */
 export function copyOf(db: Database, { docId, companyId, type }: Doc) {
   const copy = db.one<{ docId: string; code: string }>(
-    `SELECT docId, code FROM Doc WHERE copiedId = ? AND +companyId = ? AND +type = ? AND isWriteBack = 0
-     ORDER BY createTime DESC, rowid DESC LIMIT 1`,
-    docId,
-    companyId,
-    type,
+    sql`SELECT docId, code FROM Doc
+      WHERE copiedId = ${docId} AND +companyId = ${companyId} AND +type = ${type} AND isWriteBack = 0
+      ORDER BY createTime DESC, rowid DESC LIMIT 1`,
   )
   return copy && { ...copy, moves: movesOf(db, copy.docId) }
 }
@@ -61,12 +60,9 @@ export function copyOf(db: Database, { docId, companyId, type }: Doc) {
 /** By the copied bill or the order alone: the plus signs keep SQLite from reading all bills of the kind. */
 const ownFormer = (db: Database, { branchId, type, copiedId, sourceId }: Doc) =>
   db.one<Former>(
-    `SELECT docId, code, placeOpen FROM Doc
-     WHERE (docId = ? OR sourceId = ?) AND +branchId = ? AND +type = ? AND placeOpen >= 0 ORDER BY voidTime DESC LIMIT 1`,
-    copiedId,
-    sourceId,
-    branchId,
-    type,
+    sql`SELECT docId, code, placeOpen FROM Doc
+      WHERE (docId = ${copiedId} OR sourceId = ${sourceId}) AND +branchId = ${branchId} AND +type = ${type}
+        AND placeOpen >= 0 ORDER BY voidTime DESC LIMIT 1`,
   )
 
 /**
@@ -81,17 +77,11 @@ function alike(
 ) {
   const goods = new Set(lines.map(({ record }) => record.productId))
   return db.one<Former>(
-    `SELECT docId, code, placeOpen, count(DISTINCT productId) AS goods,
-       count(DISTINCT iif(productId IN (SELECT value FROM json_each(?)), productId, NULL)) AS common
-     FROM Doc JOIN DocLine USING (docId)
-     WHERE companyId = ? AND type = ? AND placeOpen > 0 AND branchId = ? AND voidTime > ? AND busiDate LIKE ?
-     GROUP BY docId HAVING common * 2 > goods AND common * 2 > ? ORDER BY voidTime DESC LIMIT 1`,
-    JSON.stringify([...goods]),
-    companyId,
-    type,
-    branchId,
-    weekAgo(),
-    `${isOfPastDay ? busiDate.slice(0, 10) : ''}%`,
-    goods.size,
+    sql`SELECT docId, code, placeOpen, count(DISTINCT productId) AS goods,
+        count(DISTINCT iif(productId IN ${among([...goods])}, productId, NULL)) AS common
+      FROM Doc JOIN DocLine USING (docId)
+      WHERE companyId = ${companyId} AND type = ${type} AND placeOpen > 0 AND branchId = ${branchId}
+        AND voidTime > ${weekAgo()} AND busiDate LIKE ${`${isOfPastDay ? busiDate.slice(0, 10) : ''}%`}
+      GROUP BY docId HAVING common * 2 > goods AND common * 2 > ${goods.size} ORDER BY voidTime DESC LIMIT 1`,
   )
 }

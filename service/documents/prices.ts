@@ -2,7 +2,7 @@ import type { Cost } from '../../rules/lineCost.ts'
 import type { Call } from '../action.ts'
 import { scale, toCents } from '../body.ts'
 import { comboPrices } from '../combos/onOffer.ts'
-import type { Row } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import { hiding } from '../hidden.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
 import { refuseIf } from '../refusal.ts'
@@ -10,6 +10,7 @@ import { beginnings } from './beginnings.ts'
 import type { Doc, DocLine, DocumentKind, Line } from './kind.ts'
 import { documentInReach } from './reach.ts'
 import { isShopOrder } from './sources.ts'
+import { sql } from '../sql.ts'
 
 /**
  * Whoever may not change unit prices takes those that are set: what lines begin with for this partner, and what was
@@ -29,8 +30,8 @@ export function refuseOwnPrices(
   const priced = now.filter(record => !kind.lines!.unpriced?.(record))
   const copiedId = body.text('copiedId')
   const former = copiedId ? documentInReach(call, kind.type, copiedId) : source
-  const agreed = isForSame(call, kind, former, doc) ? db.all(agreedPrices, former!.docId) : []
-  const agreedLines = agreed.length ? db.all('SELECT * FROM DocLine WHERE docId = ?', former!.docId) : null
+  const agreed = isForSame(call, kind, former, doc) ? agreedPrices(db, former!.docId) : []
+  const agreedLines = agreed.length ? db.all(sql`SELECT * FROM DocLine WHERE docId = ${former!.docId}`) : null
   const inCombos = kind.hasCombos && comboPrices(call, now)
 
   const isAgreed = (record: DocLine) =>
@@ -92,12 +93,14 @@ function isEarned(now: Row[], former: Row[], skuId: string): boolean {
 }
 
 /** Goods whose unit holds another number by now are copied by the piece, at their part of the price. */
-const agreedPrices = `
-  WITH line AS (SELECT * FROM DocLine WHERE docId = ?)
+const agreedPrices = (db: Database, docId: string) =>
+  db.all(
+    sql`WITH line AS (SELECT * FROM DocLine WHERE docId = ${docId})
   SELECT skuId, unitId, ratio, price, giftFlag FROM line
   UNION ALL SELECT skuId, main.unitId, main.ratio, CAST(round(price * 1e4 / line.ratio) AS INTEGER), giftFlag
   FROM line JOIN ProductUnit today USING (productId, unitId) JOIN ProductUnit main USING (productId)
-  WHERE today.ratio != line.ratio AND main.isMain = 1`
+  WHERE today.ratio != line.ratio AND main.isMain = 1`,
+  )
 
 /**
  * A document as its reader may see it: what the shop pays for goods, sums included, is for those who may see purchase

@@ -11,6 +11,7 @@ import {
   readableDocuments,
   visibleDocuments,
 } from '../scope.ts'
+import { sql } from '../sql.ts'
 import type { Doc } from './kind.ts'
 
 /** Orders, debts, cash flow, reports and deposits: documents of every kind are opened out of them. */
@@ -38,17 +39,10 @@ export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, 
   const [readable, approved] = [readableDocuments(user), visibleDocuments(user, true)]
   return found(
     db.one<Doc>(
-      `SELECT * FROM Doc WHERE docId = ? AND type = ? AND companyId = ? AND (
-         ${readable} OR auditStatus IS NOT NULL AND ${approved} OR ? IN (createUserId, auditUserId) OR ${isOfOwnOrder}
-         OR EXISTS (SELECT 1 FROM AuditRecord WHERE docId = Doc.docId AND auditUserId = ?))`,
-      docId,
-      type,
-      companyId,
-      ...readable.values,
-      ...approved.values,
-      userId,
-      userId,
-      userId,
+      sql`SELECT * FROM Doc WHERE docId = ${docId} AND type = ${type} AND companyId = ${companyId} AND (
+        ${readable} OR auditStatus IS NOT NULL AND ${approved} OR ${userId} IN (createUserId, auditUserId)
+        OR ${isOfOwnOrder(user)}
+        OR EXISTS (SELECT 1 FROM AuditRecord WHERE docId = Doc.docId AND auditUserId = ${userId}))`,
     ),
   )
 }
@@ -64,7 +58,7 @@ export function documentToChange(call: Omit<Call, 'body'>, type: number, docId: 
   const concernsOthers =
     store &&
     (isOfOtherStore(user, doc) ||
-      db.one(`SELECT 1 FROM Doc WHERE docId = ? AND ${moves('!= ?')}`, docId, store, store))
+      db.one(sql`SELECT 1 FROM Doc WHERE docId = ${docId} AND ${moves(sql`!= ${store}`)}`))
   refuseIf(concernsOthers, '此单据涉及其他门店，请由主账号处理')
   return doc
 }

@@ -10,6 +10,7 @@ import { linesFrom } from './lines.ts'
 import { refuseOwnPrices } from './prices.ts'
 import { documentInReach } from './reach.ts'
 import { isKnown, post, refuseUnseen, sentAs } from './save.ts'
+import { sql } from '../sql.ts'
 
 /**
  * A saved document is written anew in its place, as long as its kind allows that: a draft, or an order that nobody
@@ -33,8 +34,9 @@ export function rewriteDocument(call: Call, kind: DocumentKind, old: Doc, saved?
   const whole = saved ? { ...call, body: body.over(withoutSums(kind, saved)) } : call
   const sent = sentAs(call, kind, old.busiDate)
   const doc = { ...headerFrom(whole, kind, old), ...sent, docId, createUserId, createTime } as Doc
-  const taken = 'SELECT 1 FROM Doc WHERE companyId = ? AND type = ? AND code = ? AND docId != ?'
-  refuseIf(db.one(taken, doc.companyId, doc.type, doc.code, docId), '单号已存在')
+  const taken = sql`SELECT 1 FROM Doc
+    WHERE companyId = ${doc.companyId} AND type = ${doc.type} AND code = ${doc.code} AND docId != ${docId}`
+  refuseIf(db.one(taken), '单号已存在')
   const lines = linesFrom(whole, kind, saved?.[kind.lines!.list])
   settleAmounts(call, kind, doc, lines)
   if (doc.partnerId !== old.partnerId) refuseUnseen(call, kind, doc.partnerId)
@@ -45,13 +47,11 @@ export function rewriteDocument(call: Call, kind: DocumentKind, old: Doc, saved?
   }
   refuseOwnPrices(call, kind, doc, lines, old)
 
-  db.run('DELETE FROM DocLine WHERE docId = ?', docId)
+  db.run(sql`DELETE FROM DocLine WHERE docId = ${docId}`)
   // What came onto an account that was deleted since had left it before.
   db.run(
-    `UPDATE MoneyMove SET accountId = ?1 WHERE ?1 IS NOT NULL AND docId = ?2
-       AND accountId IN (SELECT accountId FROM Account WHERE isDel = 0)`,
-    doc.accountId,
-    docId,
+    sql`UPDATE MoneyMove SET accountId = ${doc.accountId} WHERE ${doc.accountId} IS NOT NULL AND docId = ${docId}
+      AND accountId IN (SELECT accountId FROM Account WHERE isDel = 0)`,
   )
   db.update('PartnerMove', { partnerId: doc.partnerId ?? undefined }, { docId })
   db.update('Doc', doc, { docId })
@@ -71,7 +71,7 @@ function isUntouched({ db, body }: Call, kind: DocumentKind, old: Doc, doc: Doc,
   const follows = ['code', 'tryId', 'sentTime', 'formId', ...(body.text(kind.date) ? [] : ['busiDate'])]
   const keeps = (old: Row, now: Row) =>
     Object.keys(now).every(name => follows.includes(name) || now[name] === old[name])
-  const former = db.all('SELECT * FROM DocLine WHERE docId = ? ORDER BY lineId', old.docId)
+  const former = db.all(sql`SELECT * FROM DocLine WHERE docId = ${old.docId} ORDER BY lineId`)
   return (
     !body.rows('annexList').length &&
     keeps(old, doc) &&

@@ -1,9 +1,10 @@
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
-import type { Row } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import { pieces } from '../ledger/pieces.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
 import { types } from '../recordTypes.ts'
+import { raw, sql } from '../sql.ts'
 
 /** So much of one SKU, in one of its units, goes back to where it came from. */
 interface Back {
@@ -22,38 +23,48 @@ interface Settled {
 }
 
 /** Of an exchange, the goods that the customer got are sold, and the others have come back. */
-const came = `(type = ?3 OR type = ${types.exchange} AND side = 1)`
+const came = (from: number) => sql`(type = ${from} OR type = ${types.exchange} AND side = 1)`
 
 /**
  * The last time that the partner got the goods, or brought them, before another document. A gift is asked for a price only
  * where he never paid for any; and of a box that he bought, single cans may come back.
  */
-const lastTime = `
-  SELECT lineId, DocLine.productId, taxRate, busiDate, Doc.rowid AS nr, today.ratio,
-    round(1.0 * price * today.ratio / DocLine.ratio * iif(realAmt, 1 - 1.0 * discountShare / realAmt, 1)) AS price
-  FROM DocLine JOIN Doc USING (docId) JOIN ProductUnit today ON today.productId = DocLine.productId AND today.unitId = ?5
-  WHERE skuId = ?4 AND Doc.companyId = ?1 AND partnerId = ?2 AND ${came} AND isWriteBack = 0
-    AND (busiDate, Doc.rowid) < (?6, ?7)
-  ORDER BY giftFlag, DocLine.unitId = ?5 DESC, busiDate DESC, lineId DESC LIMIT 1`
+const lastTime = (
+  { db, user }: Call,
+  from: number,
+  partnerId: string | null,
+  { skuId, unitId }: Omit<Back, 'count'>,
+  { busiDate, nr }: Row,
+) =>
+  db.one(
+    sql`SELECT lineId, DocLine.productId, taxRate, busiDate, Doc.rowid AS nr, today.ratio,
+        round(1.0 * price * today.ratio / DocLine.ratio * iif(realAmt, 1 - 1.0 * discountShare / realAmt, 1)) AS price
+      FROM DocLine JOIN Doc USING (docId)
+        JOIN ProductUnit today ON today.productId = DocLine.productId AND today.unitId = ${unitId}
+      WHERE skuId = ${skuId} AND Doc.companyId = ${user.companyId} AND partnerId = ${partnerId} AND ${came(from)}
+        AND isWriteBack = 0 AND (busiDate, Doc.rowid) < (${busiDate}, ${nr})
+      ORDER BY giftFlag, DocLine.unitId = ${unitId} DESC, busiDate DESC, lineId DESC LIMIT 1`,
+  )
 
 /** What was swapped evenly for goods that a customer got: on both sides, all of that product at the same price. */
-const evenSwap = `
-  SELECT other.side, other.skuId, sum(other.count) AS count
-  FROM DocLine got JOIN DocLine other USING (docId, productId, unitId, price, taxRate)
-  WHERE got.lineId = ? AND got.side = 1 GROUP BY other.side, other.skuId`
+const evenSwap = (db: Database, lineId: number) =>
+  db.all(
+    sql`SELECT other.side, other.skuId, sum(other.count) AS count
+      FROM DocLine got JOIN DocLine other USING (docId, productId, unitId, price, taxRate)
+      WHERE got.lineId = ${lineId} AND got.side = 1 GROUP BY other.side, other.skuId`,
+  )
 
 /**
  * What was settled for goods when they came last. An even swap changes nothing about that: what came for shirts of another
  * size goes back as those would; and where more went out than came back, the rest at the price of the exchange.
  */
-function lastSettled({ db, user }: Call, from: number, partnerId: string | null, goods: Back) {
+function lastSettled(call: Call, from: number, partnerId: string | null, goods: Back) {
   // Sizes that are swapped to and fro lead to the same exchanges again and again.
   const known = new Map<number, Row>()
-  function before({ busiDate, nr }: Row, skuId: string): Row | undefined {
-    const asked = [user.companyId, partnerId, from, skuId, goods.unitId, busiDate, nr]
-    const last = db.one(lastTime, ...asked)
+  function before(next: Row, skuId: string): Row | undefined {
+    const last = lastTime(call, from, partnerId, { ...goods, skuId }, next)
     if (!last || known.has(last.lineId)) return last && known.get(last.lineId)
-    const swap = db.all(evenSwap, last.lineId)
+    const swap = evenSwap(call.db, last.lineId)
     const more = swap.reduce((sum, { side, count }) => sum + (side ? count : -count), 0)
     const parts = swap
       .filter(({ side }) => !side)
@@ -75,11 +86,14 @@ function average(parts: Row[]) {
 }
 
 /** All pieces of a product that came, gifts included, without those that went back, and what was paid for them. */
-const kept = `
-  SELECT coalesce(sum(way * count * ratio / ${scale}), 0) AS pieces, coalesce(sum(way * (realAmt - discountShare)), 0) AS paid
-  FROM (SELECT iif(${came}, 1, -1) AS way, DocLine.* FROM DocLine JOIN Doc USING (docId)
-    WHERE productId = ?4 AND Doc.companyId = ?1 AND partnerId = ?2
-      AND type IN (?3, ${types.saleReturn}, ${types.purchaseReturn}, ${types.exchange}) AND isWriteBack = 0)`
+const kept = ({ db, user }: Call, from: number, partnerId: string | null, productId: string) =>
+  db.one<Had>(
+    sql`SELECT coalesce(sum(way * count * ratio / ${raw(scale)}), 0) AS pieces,
+        coalesce(sum(way * (realAmt - discountShare)), 0) AS paid
+      FROM (SELECT iif(${came(from)}, 1, -1) AS way, DocLine.* FROM DocLine JOIN Doc USING (docId)
+        WHERE productId = ${productId} AND Doc.companyId = ${user.companyId} AND partnerId = ${partnerId}
+          AND type IN (${from}, ${types.saleReturn}, ${types.purchaseReturn}, ${types.exchange}) AND isWriteBack = 0)`,
+  )!
 
 /**
  * What goods that go back were settled at, for each of them; null for those that never came from there. They have the
@@ -102,7 +116,7 @@ export function settledFor(
   const shares = new Map<string, number>()
   if (isKnown)
     for (const [productId, some] of Map.groupBy(lasts.filter(Boolean) as Row[], last => last.productId))
-      shares.set(productId, paidShare(some, db.one<Had>(kept, user.companyId, partnerId, from, productId)!))
+      shares.set(productId, paidShare(some, kept(call, from, partnerId, productId)))
   return lasts.map(last => {
     if (!last) return null
     const { productId, taxRate, busiDate } = last

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { shop, shopWithSeller } from './testShop.ts'
+import { sql } from '../sql.ts'
 
 test('who may not change prices sells at the prices that others have set, and at no other', () => {
   const at = shopWithSeller('000000001')
@@ -20,11 +21,11 @@ test('who may not change prices sells at the prices that others have set, and at
   expect(() => sells(3, { saleAmt: 2.99, realAmt: 2.99 })).toThrow(refused)
 
   expect(() => sells(2.55)).toThrow(refused)
-  db.run('UPDATE Custom SET gradeId = (SELECT gradeId FROM CustomGrade) WHERE customId = ?', customId)
+  db.run(sql`UPDATE Custom SET gradeId = (SELECT gradeId FROM CustomGrade) WHERE customId = ${customId}`)
   sells(2.55)
   expect(() => sells(3)).toThrow(refused)
 
-  db.run('UPDATE Custom SET gradeId = NULL WHERE customId = ?', customId)
+  db.run(sql`UPDATE Custom SET gradeId = NULL WHERE customId = ${customId}`)
   expect(() => sells(2.8)).toThrow(refused)
   const agreed = sell([line(1, 2.8)])
   sells(2.8)

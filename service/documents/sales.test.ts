@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { shop } from './testShop.ts'
+import { sql } from '../sql.ts'
 
 test('the list of sales is narrowed by day, state, type, invoice, debt and keyword, and its sums with it', () => {
   const { ask, line, sell } = shop()
@@ -58,7 +59,7 @@ test('who may not see others’ sales finds his own, yet learns that a customer 
     loginPassword: '123456',
     pricePerm: '000000000',
   })
-  const userId = db.value<string>("SELECT userId FROM User WHERE userName = '李'")
+  const userId = db.value<string>(sql`SELECT userId FROM User WHERE userName = '李'`)
   const seller = as(userId)
   sell([line(1, 5)], { handleAmt: 5, receiveAmt: 0 })
   sell([line(1, 6)], { handleAmt: 6, receiveAmt: 6, busiUserId: userId })
@@ -74,7 +75,7 @@ test('a sale tells who settled it; what a void receipt had settled is open again
   const { db, ask, line, sell, userId } = shop()
   const saleId = sell([line(10, 10)], { handleAmt: 100, receiveAmt: 30 })
   const settle = (type: number, code: string, yuan: number, hxDate: string) => {
-    const sale = db.one('SELECT * FROM Doc WHERE docId = ?', saleId)
+    const sale = db.one(sql`SELECT * FROM Doc WHERE docId = ${saleId}`)
     db.insert('Doc', { ...sale, docId: code, code, type })
     db.insert('WriteOff', {
       payerDocId: code,

@@ -5,6 +5,7 @@ import type { Row } from '../database.ts'
 import { seesCustom } from '../partners/custom.ts'
 import { refuseIf } from '../refusal.ts'
 import { refuseWalkInCredit, settleAmounts, settleWalkInRefund } from './amounts.ts'
+import { raw, Sql, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { businessDate, headerFrom, refuseDeletedAccount } from './header.ts'
 import type { Doc, DocumentKind, Line } from './kind.ts'
@@ -68,17 +69,17 @@ function book(call: Call, ledger: 'PartnerMove' | 'MoneyMove', entry: Row, amoun
   const { docId, busiDate } = entry
   const sums = names.map(name => `coalesce(sum(${name}), 0) AS ${name}`)
   const { entries, ...booked } = db.one(
-    `SELECT count(*) AS entries, ${sums.join(', ')} FROM ${ledger} WHERE docId = ?`,
-    docId,
+    sql`SELECT count(*) AS entries, ${raw(sums)} FROM ${raw(ledger)} WHERE docId = ${docId}`,
   )!
   const more = names.map(name => amounts[name]! - booked[name])
   // A bill for nothing stands in the flow of its partner all the same; money that does not move stands nowhere.
   if (!more.some(Boolean) && (entries || ledger === 'MoneyMove')) return
   const whose = ledger === 'MoneyMove' ? 'accountId' : 'partnerId'
   if (ledger === 'MoneyMove') refuseDeletedAccount(call, entry.accountId)
-  const sameDay = `UPDATE ${ledger} SET ${names.map(name => `${name} = ${name} + ?`).join(', ')}
-    WHERE docId = ? AND ${whose} = ? AND substr(busiDate, 1, 10) = ?`
-  if (entries && db.run(sameDay, ...more, docId, entry[whose], busiDate.slice(0, 10))) return
+  const changes = new Sql(names.map(name => `${name} = ${name} + ?`).join(', '), more)
+  const sameDay = sql`UPDATE ${raw(ledger)} SET ${changes}
+    WHERE docId = ${docId} AND ${raw(whose)} = ${entry[whose]} AND substr(busiDate, 1, 10) = ${busiDate.slice(0, 10)}`
+  if (entries && db.run(sameDay)) return
   db.insert(ledger, { ...entry, ...Object.fromEntries(names.map((name, i) => [name, more[i]])) })
 }
 

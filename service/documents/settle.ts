@@ -3,6 +3,7 @@ import type { Database } from '../database.ts'
 import { customKind, supplierKind } from '../partners/partner.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
 import { types } from '../recordTypes.ts'
+import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import type { Doc } from './kind.ts'
 import { leftAmt, settled } from './open.ts'
@@ -14,8 +15,8 @@ const { saleReturn, receipt, purchaseReturn } = types
 const isByHand = ({ db, user }: Call, table: keyof typeof settled) =>
   table === 'Custom' &&
   db.one(
-    `SELECT 1 FROM AppParam WHERE companyId = ? AND paramCode = 'setFinance' AND paramValue LIKE '1%'`,
-    user.companyId,
+    sql`SELECT 1 FROM AppParam
+      WHERE companyId = ${user.companyId} AND paramCode = 'setFinance' AND paramValue LIKE '1%'`,
   ) !== undefined
 
 const kinds = { Custom: customKind, Supplier: supplierKind }
@@ -31,13 +32,14 @@ interface Payer {
 
 /** What was paid ahead before the first bill, beyond the first debts, and has settled none yet. */
 function paidAhead(db: Database, table: keyof typeof settled, partnerId: string): Payer[] {
-  const id = `${kinds[table].stem}Id`
-  const ahead = db.value<number>(`SELECT prepaidAmt - initAmt FROM ${table} WHERE ${id} = ?`, partnerId)
+  const id = raw`${kinds[table].stem}Id`
+  const ahead = db.value<number>(
+    sql`SELECT prepaidAmt - initAmt FROM ${raw(table)} WHERE ${id} = ${partnerId}`,
+  )
   if (ahead <= 0) return []
   const used = db.value<number>(
-    `SELECT coalesce(sum(amt), 0) FROM Doc JOIN WriteOff ON billDocId = docId AND payerDocId = docId
-     WHERE partnerId = ? AND isWriteBack = 0`,
-    partnerId,
+    sql`SELECT coalesce(sum(amt), 0) FROM Doc JOIN WriteOff ON billDocId = docId AND payerDocId = docId
+      WHERE partnerId = ${partnerId} AND isWriteBack = 0`,
   )
   return ahead > used ? [{ open: ahead - used }] : []
 }
@@ -45,11 +47,10 @@ function paidAhead(db: Database, table: keyof typeof settled, partnerId: string)
 /** What is open of a partner's documents, the oldest first: what is left to pay, or in credit and can pay for that. */
 const openOf = (db: Database, partnerId: string, types: number[], is: 'left to pay' | 'in credit') =>
   db.all<Required<Payer>>(
-    `SELECT docId, busiUserId, type, createTime, abs(rest) AS open FROM (
-       SELECT rowid AS nr, docId, busiUserId, type, createTime, busiDate, ${leftAmt} AS rest
-       FROM Doc WHERE partnerId = ? AND type IN (${types}))
-     WHERE rest ${is === 'in credit' ? '<' : '>'} 0 ORDER BY busiDate, nr`,
-    partnerId,
+    sql`SELECT docId, busiUserId, type, createTime, abs(rest) AS open FROM (
+        SELECT rowid AS nr, docId, busiUserId, type, createTime, busiDate, ${leftAmt} AS rest
+        FROM Doc WHERE partnerId = ${partnerId} AND type IN (${raw(types)}))
+      WHERE rest ${raw(is === 'in credit' ? '<' : '>')} 0 ORDER BY busiDate, nr`,
   )
 
 /**
@@ -77,8 +78,7 @@ function settleOldest(call: Call, table: keyof typeof settled, partnerId: string
   if (!bills.length) return
   const kind = kinds[table]
   const owed = db.value<number>(
-    `SELECT ${owedBesideOrders(kind)} FROM ${table} p WHERE ${kind.stem}Id = ?`,
-    partnerId,
+    sql`SELECT ${owedBesideOrders(kind)} FROM ${raw(table)} p WHERE ${raw(kind.stem)}Id = ${partnerId}`,
   )
   settle(db, payers, bills, isOne, bills.reduce((sum, bill) => sum + bill.open, 0) - Math.max(owed, 0))
 }
@@ -119,10 +119,10 @@ export function settleAnew(
   const { bills, goodsBack } = settled[table]
   if ((!written || bills.includes(written.type)) && !isWalkIn(db, partnerId) && !isByHand(call, table))
     db.run(
-      `DELETE FROM WriteOff WHERE billDocId IN (
-         SELECT docId FROM Doc WHERE partnerId = ? AND type IN (${[...bills, goodsBack]}) AND busiDate > ?)`,
-      partnerId,
-      written?.busiDate ?? '',
+      sql`DELETE FROM WriteOff WHERE billDocId IN (
+        SELECT docId FROM Doc
+        WHERE partnerId = ${partnerId} AND type IN (${raw([...bills, goodsBack])})
+          AND busiDate > ${written?.busiDate ?? ''})`,
     )
   settleOldest(call, table, partnerId, written?.type)
 }
@@ -131,9 +131,8 @@ export function settleAnew(
 export function settleOpening(call: Call, table: keyof typeof settled, partnerId: string): void {
   if (!call.body.has('initAmt') && !call.body.has('prepaidAmt')) return
   call.db.run(
-    `DELETE FROM WriteOff WHERE payerDocId = billDocId AND billDocId IN (
-       SELECT docId FROM Doc WHERE partnerId = ?)`,
-    partnerId,
+    sql`DELETE FROM WriteOff WHERE payerDocId = billDocId AND billDocId IN (
+      SELECT docId FROM Doc WHERE partnerId = ${partnerId})`,
   )
   settleAnew(call, table, partnerId)
 }
@@ -142,8 +141,8 @@ export function settleOpening(call: Call, table: keyof typeof settled, partnerId
 export function settleReceived(call: Call): void {
   if (isByHand(call, 'Custom')) return
   const payers = call.db.all<{ partnerId: string }>(
-    `SELECT DISTINCT partnerId FROM Doc WHERE companyId = ? AND type = ${receipt} AND isWriteBack = 0`,
-    call.user.companyId,
+    sql`SELECT DISTINCT partnerId FROM Doc
+      WHERE companyId = ${call.user.companyId} AND type = ${receipt} AND isWriteBack = 0`,
   )
   for (const { partnerId } of payers) settleOldest(call, 'Custom', partnerId)
 }

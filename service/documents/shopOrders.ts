@@ -5,6 +5,7 @@ import { refuseIf } from '../refusal.ts'
 import type { DocLine, ShopOrders } from './kind.ts'
 import { worthAt } from './lines.ts'
 import { refuseOtherStore } from './reach.ts'
+import { sql } from '../sql.ts'
 
 /** The customers that a shopper is bound to, the first one first; null where there is none. */
 export function customsOf(
@@ -12,15 +13,14 @@ export function customsOf(
   shopperId: string,
 ): { customId: string; customName: string }[] | null {
   const customs = db.all<{ customId: string; customName: string }>(
-    `SELECT customId, customName FROM ShopperCustom JOIN Custom USING (customId)
-     WHERE shopperId = ? AND isDel = 0 ORDER BY bindId`,
-    shopperId,
+    sql`SELECT customId, customName FROM ShopperCustom JOIN Custom USING (customId)
+      WHERE shopperId = ${shopperId} AND isDel = 0 ORDER BY bindId`,
   )
   return customs.length ? customs : null
 }
 
 const orderOf = ({ db }: Pick<Call, 'db'>, docId: string): Row =>
-  db.one('SELECT * FROM ShopOrder WHERE docId = ?', docId)!
+  db.one(sql`SELECT * FROM ShopOrder WHERE docId = ${docId}`)!
 
 /** Whoever pays by phone has paid when he ordered, or the order waits. */
 const paysOnline = 3
@@ -61,7 +61,7 @@ const reopenOrder = ({ db }: Call, docId: string) =>
 function paidOnline({ db }: Pick<Call, 'db'>, order: Row, lines: Row[]): number | null {
   if (!isPaidOnline({ db }, order.docId)) return null
   return lines.reduce((sum, { sourceLineId, count }) => {
-    const ordered = db.one<DocLine>('SELECT price, taxRate FROM DocLine WHERE lineId = ?', sourceLineId)
+    const ordered = db.one<DocLine>(sql`SELECT price, taxRate FROM DocLine WHERE lineId = ${sourceLineId}`)
     return sum + (ordered ? worthAt(ordered, count) : 0)
   }, 0)
 }

@@ -7,18 +7,22 @@ import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
 import type { Doc, DocumentKind, Line } from './kind.ts'
 import { documentInReach, refuseOtherStore } from './reach.ts'
+import { raw, sql } from '../sql.ts'
 
 /** How much of an amount of pre-order `Doc` its valid bills have taken over. */
 export const used = (amount: 'depositAmt' | 'discountAmt' | 'otherFee') =>
-  `(SELECT coalesce(sum(bill.${amount}), 0) FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0)`
+  raw`(SELECT coalesce(sum(bill.${amount}), 0) FROM Doc bill
+    WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0)`
 
 /** What partner `p` owes beside the deposits of his open orders, which pay for these goods and not for older debts. */
 export const owedBesideOrders = (kind: Kind) =>
-  `${balance(kind)} + (SELECT coalesce(sum(depositAmt - ${used('depositAmt')}), 0) FROM Doc WHERE partnerId = p.${kind.stem}Id
-     AND type IN (${types.salePreOrder}, ${types.purchasePreOrder}) AND isWriteBack = 0)`
+  raw`${balance(kind)} + (SELECT coalesce(sum(depositAmt - ${used('depositAmt')}), 0) FROM Doc
+    WHERE partnerId = p.${kind.stem}Id
+    AND type IN (${types.salePreOrder}, ${types.purchasePreOrder}) AND isWriteBack = 0)`
 
 /** How far pre-order `Doc` was turned into bills: 0 not at all, 1 in part, 2 all of it. */
-export const turned = `CASE WHEN NOT EXISTS (SELECT 1 FROM Doc bill WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0) THEN 0
+export const turned = raw`CASE WHEN NOT EXISTS (SELECT 1 FROM Doc bill
+  WHERE bill.sourceId = Doc.docId AND bill.isWriteBack = 0) THEN 0
   WHEN EXISTS (SELECT 1 FROM DocLine line WHERE line.docId = Doc.docId AND line.count > ${turnedCount()}) THEN 1
   ELSE 2 END`
 
@@ -27,7 +31,7 @@ export const isShopOrder = ({ shopOrders }: DocumentKind, source: Doc | null) =>
   !!source && source.type === shopOrders?.type
 
 /** Valid sales `Doc` that were made here: the online shop has prices of its own. */
-export const isSoldHere = `Doc.type = ${types.sale} AND Doc.isWriteBack = 0
+export const isSoldHere = raw`Doc.type = ${types.sale} AND Doc.isWriteBack = 0
   AND NOT EXISTS (SELECT 1 FROM Doc source WHERE source.docId = Doc.sourceId AND source.type = ${types.shopOrder})`
 
 /** The line of the order that a line is turned from. */
@@ -47,17 +51,15 @@ export function sourceOf(call: Call, { preOrder, shopOrders }: DocumentKind): So
     ? documentInReach(call, preOrder!, offerId)
     : found(
         db.one<Doc>(
-          'SELECT * FROM Doc WHERE docId = ? AND companyId = ? AND type = ?',
-          orderId,
-          user.companyId,
-          shopOrders!.type,
+          sql`SELECT * FROM Doc WHERE docId = ${orderId} AND companyId = ${user.companyId}
+            AND type = ${shopOrders!.type}`,
         ),
         '订单不存在',
       )
   const { usedDeposit, ...taken } = db.one(
-    `SELECT total(depositAmt) AS usedDeposit, total(discountAmt) AS usedDiscountAmt, total(otherFee) AS usedOtherFee
-     FROM Doc WHERE sourceId = ? AND isWriteBack = 0`,
-    order.docId,
+    sql`SELECT total(depositAmt) AS usedDeposit, total(discountAmt) AS usedDiscountAmt,
+      total(otherFee) AS usedOtherFee
+      FROM Doc WHERE sourceId = ${order.docId} AND isWriteBack = 0`,
   )!
   return { ...order, ...taken, leftDeposit: order.depositAmt - usedDeposit } as Source
 }
@@ -95,8 +97,8 @@ export function refuseTooMuch(
   if (depositAmt > leftDeposit)
     throw new Refusal(`扣除定金超出剩余定金，剩${leftDeposit / scale}`, '', kind.amounts.depositAmt)
   const ordered = db.all(
-    `SELECT lineId, skuId, unitId, productName, count - ${turnedCount()} AS left FROM DocLine line WHERE docId = ?`,
-    source.docId,
+    sql`SELECT lineId, skuId, unitId, productName, count - ${turnedCount()} AS left FROM DocLine line
+      WHERE docId = ${source.docId}`,
   )
   const turns = (line: Row, { record }: Line) =>
     record.sourceLineId === line.lineId && record.skuId === line.skuId && record.unitId === line.unitId
@@ -117,21 +119,19 @@ export function refuseTooMuch(
  */
 export function keepUsedDeposit(db: Database, preOrderId: string): void {
   const { isWriteBack, kept } = db.one(
-    `SELECT isWriteBack, ${used('depositAmt')} AS kept FROM Doc WHERE docId = ?`,
-    preOrderId,
+    sql`SELECT isWriteBack, ${used('depositAmt')} AS kept FROM Doc WHERE docId = ${preOrderId}`,
   )!
   if (!isWriteBack) return
   for (const [ledger, whose, amount] of [
-    ['MoneyMove', 'accountId', 'amt'],
-    ['PartnerMove', 'partnerId', 'paidAmt'],
-  ]) {
-    db.run(`DELETE FROM ${ledger} WHERE docId = ? AND isWriteBack = 0`, preOrderId)
+    [raw`MoneyMove`, raw`accountId`, raw`amt`],
+    [raw`PartnerMove`, raw`partnerId`, raw`paidAmt`],
+  ] as const) {
+    db.run(sql`DELETE FROM ${ledger} WHERE docId = ${preOrderId} AND isWriteBack = 0`)
     if (!kept) continue
     db.run(
-      `INSERT INTO ${ledger} (companyId, docId, type, ${whose}, busiDate, ${amount})
-       SELECT companyId, docId, type, ${whose}, min(busiDate), sign(sum(${amount})) * ? FROM ${ledger} WHERE docId = ? GROUP BY docId`,
-      kept,
-      preOrderId,
+      sql`INSERT INTO ${ledger} (companyId, docId, type, ${whose}, busiDate, ${amount})
+        SELECT companyId, docId, type, ${whose}, min(busiDate), sign(sum(${amount})) * ${kept}
+        FROM ${ledger} WHERE docId = ${preOrderId} GROUP BY docId`,
     )
   }
 }

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../books.ts'
 import { shop } from './testShop.ts'
+import { sql } from '../sql.ts'
 
 /** A shop whose customer can leave money and goods. */
 function bank() {
   const at = shop()
   const { db, ask, customId, piece, line, sell } = at
-  const accountId = db.value<string>('SELECT accountId FROM Account')
+  const accountId = db.value<string>(sql`SELECT accountId FROM Account`)
   const goods = (limitCount: number, fields = {}) => [
     { skuId: 'water', productUnitId: piece, limitCount, price: 3, ...fields },
   ]

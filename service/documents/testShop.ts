@@ -1,12 +1,13 @@
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 
 /** For tests: a shop with one product, sold by piece and by box of 12, and 30 pieces at 2 yuan in stock. */
 export function shop() {
   const company = testCompany()
   const { db, ask } = company
-  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Product'")!
+  const { classId } = db.one(sql`SELECT classId FROM ClassNode WHERE tree = 'Product'`)!
   const { warehouseId, accountId, customId } = db.one(
-    'SELECT warehouseId, accountId, customId FROM Warehouse, Account, Custom',
+    sql`SELECT warehouseId, accountId, customId FROM Warehouse, Account, Custom`,
   )!
   const [piece, box] = ['个', '箱'].map(unitName => ask<string>('Unit/Save', { unitName }))
   ask('Product/Save', {
@@ -61,6 +62,6 @@ export function shopWithSeller(pricePerm: string) {
   })
   const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456' }
   ask('User/Save', { ...account, roleIds: roleId, warehousePerm: warehouseId, pricePerm })
-  const sellerId = db.value<string>("SELECT userId FROM User WHERE loginName = 'li'")
+  const sellerId = db.value<string>(sql`SELECT userId FROM User WHERE loginName = 'li'`)
   return { ...at, sellerId, seller: as(sellerId) }
 }

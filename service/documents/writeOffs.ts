@@ -4,6 +4,7 @@ import type { User } from '../people/session.ts'
 import { pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { leftAmt, openAmt } from './open.ts'
 import { documentInReach, documentToChange } from './reach.ts'
@@ -31,14 +32,13 @@ const writtenOffWith = (seesBills: (user: User) => boolean, money: Named, ...oth
       `iif(type = ${type}, docId, NULL) AS ${name}Id, iif(type = ${type}, code, NULL) AS ${name}Code`
     const amt = asked === money || seesBills(user) ? 'amt / 1e4' : 'NULL'
     return pageOf(db, body, {
-      select: `${all.map(named).join(', ')}, ${amt} AS hxAmt, hxDate`,
-      from: 'WriteOff JOIN Doc ON docId = iif(payerDocId = ?, billDocId, payerDocId)',
-      joined: [id],
-      where: new Where('payerDocId = ? OR billDocId = ?', id, id).and(
-        `payerDocId != billDocId AND companyId = ? AND type IN (${listed.map(([, type]) => type)}) AND isWriteBack = 0`,
-        user.companyId,
+      select: sql`${raw(all.map(named))}, ${raw(amt)} AS hxAmt, hxDate`,
+      from: sql`WriteOff JOIN Doc ON docId = iif(payerDocId = ${id}, billDocId, payerDocId)`,
+      where: new Where(sql`payerDocId = ${id} OR billDocId = ${id}`).and(
+        sql`payerDocId != billDocId AND companyId = ${user.companyId}
+          AND type IN (${raw(listed.map(([, type]) => type))}) AND isWriteBack = 0`,
       ),
-      order: 'hxDate DESC, writeOffId DESC',
+      order: sql`hxDate DESC, writeOffId DESC`,
     })
   })
 
@@ -48,18 +48,16 @@ const writtenOffWith = (seesBills: (user: User) => boolean, money: Named, ...oth
  */
 export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row): void {
   const { db, body, user } = call
-  let rest = db.value<number>(`SELECT ${openAmt} FROM Doc WHERE docId = ?`, docId)
+  let rest = db.value<number>(sql`SELECT ${openAmt} FROM Doc WHERE docId = ${docId}`)
   for (const chosen of body.rows('hxRecordList')) {
     const amt = chosen.money('hxAmount') ?? 0
     refuseIf(amt < 0, '核销金额不能为负数')
     if (!amt) continue
     const bill = found(
       db.one(
-        `SELECT docId, code, isStocked, ${leftAmt} AS open FROM Doc
-         WHERE docId = ? AND companyId = ? AND partnerId = ? AND isWriteBack = 0 AND isDraft = 0`,
-        chosen.text('saleId'),
-        user.companyId,
-        partnerId,
+        sql`SELECT docId, code, isStocked, ${leftAmt} AS open FROM Doc
+          WHERE docId = ${chosen.text('saleId')} AND companyId = ${user.companyId} AND partnerId = ${partnerId}
+            AND isWriteBack = 0 AND isDraft = 0`,
       ),
       '核销的单据不存在或已作废',
     )

@@ -1,20 +1,20 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
-import type { Database, Row, Value } from '../database.ts'
+import type { Database, Row } from '../database.ts'
 import type { Right } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
+import { among, raw, sql, type Sql } from '../sql.ts'
 
 type Tree = 'Product' | 'Custom' | 'Supplier' | 'Income' | 'Expense'
 
 /** A class stands for itself and all classes below it, wherever a list is narrowed by one. */
 export function classWithSubclasses(db: Database, classId: string): string[] {
   const rows = db.all<{ classId: string }>(
-    `WITH RECURSIVE below (classId) AS (
-       VALUES (?) UNION SELECT ClassNode.classId FROM ClassNode JOIN below ON parentId = below.classId)
-     SELECT classId FROM below`,
-    classId,
+    sql`WITH RECURSIVE below (classId) AS (
+        VALUES (${classId}) UNION SELECT ClassNode.classId FROM ClassNode JOIN below ON parentId = below.classId)
+      SELECT classId FROM below`,
   )
   return rows.map(row => row.classId)
 }
@@ -27,7 +27,7 @@ export function classOf(call: Call, trees: Tree[], classId: string): Row {
 }
 
 const longestName = 50
-const columns = `classId, parentId, className, points / 1e4 AS points,
+const columns = raw`classId, parentId, className, points / 1e4 AS points,
   NOT EXISTS (SELECT 1 FROM ClassNode child WHERE child.parentId = ClassNode.classId) AS isLeaf`
 
 /** What the goods of a class earn for every yuan; a class without points holds null. Only some may change it. */
@@ -64,11 +64,10 @@ function changing(call: Call, trees: Tree[], classId: string): Row {
 
 /** The five actions of a class tree. Daily income and expense share theirs: `financeType` 2 asks for the second tree. */
 function classActions(controller: string, ...trees: Tree[]): Actions {
-  const nodes = (call: Call, condition: string, ...values: Value[]) =>
+  const nodes = (call: Call, condition: Sql) =>
     call.db.all(
-      `SELECT ${columns} FROM ClassNode WHERE companyId = ? AND ${condition} ORDER BY sort, className, classId`,
-      call.user.companyId,
-      ...values,
+      sql`SELECT ${columns} FROM ClassNode WHERE companyId = ${call.user.companyId} AND ${condition}
+        ORDER BY sort, className, classId`,
     )
   const targetId = ({ body }: Call) => body.required('targetNodeClassId', '请选择分类')
   const target = (call: Call) => classOf(call, trees, targetId(call))
@@ -77,22 +76,23 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
   return {
     [`${controller}/RootQuery`]: signedIn(call => {
       const tree = trees[call.body.text('financeType') === '2' ? 1 : 0]
-      return nodes(call, 'tree = ? AND parentId IS NULL', found(tree))[0]
+      return nodes(call, sql`tree = ${found(tree) as string} AND parentId IS NULL`)[0]
     }),
 
     /** The classes right below one; with `isDeep` all that lie anywhere below it. */
     [`${controller}/SubNodeQuery`]: signedIn(call => {
       const { classId } = target(call)
-      if (!call.body.flag('isDeep')) return nodes(call, 'parentId = ?', classId)
-      const below = JSON.stringify(classWithSubclasses(call.db, classId))
-      return nodes(call, 'parentId IN (SELECT value FROM json_each(?))', below)
+      if (!call.body.flag('isDeep')) return nodes(call, sql`parentId = ${classId}`)
+      return nodes(call, sql`parentId IN ${among(classWithSubclasses(call.db, classId))}`)
     }),
 
     [`${controller}/AddNode`]: writing.signedIn(call => {
       const { db, body } = call
       const { classId: parentId, companyId, tree } = changed(call)
       const className = body.required('className', '请输入分类名称', longestName)
-      const sort = db.value('SELECT coalesce(max(sort), 0) + 1 FROM ClassNode WHERE parentId = ?', parentId)
+      const sort = db.value(
+        sql`SELECT coalesce(max(sort), 0) + 1 FROM ClassNode WHERE parentId = ${parentId}`,
+      )
       const points = pointsFrom(call, null)
       const classId = randomUUID()
       db.insert('ClassNode', { classId, companyId, tree, parentId, className, points, sort })
@@ -112,24 +112,23 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
       const { db } = call
       const { classId, companyId, parentId, tree } = changed(call)
       refuseIf(!parentId, '最上级分类不可删除')
-      refuseIf(db.one('SELECT 1 FROM ClassNode WHERE parentId = ?', classId), '请先删除下级分类')
+      refuseIf(db.one(sql`SELECT 1 FROM ClassNode WHERE parentId = ${classId}`), '请先删除下级分类')
       const table = tables[tree as Tree]
       if (table) {
         refuseIf(
-          db.one(`SELECT 1 FROM ${table} WHERE classId = ? AND isDel = 0`, classId),
+          db.one(sql`SELECT 1 FROM ${raw(table)} WHERE classId = ${classId} AND isDel = 0`),
           '分类已被使用，不可删除',
         )
         db.update(table, { classId: parentId }, { classId })
       }
       refuseIf(
         db.one(
-          `SELECT 1 FROM Doc WHERE companyId = ? AND type IN (${types.income}, ${types.expense}) AND subType = ?`,
-          companyId,
-          classId,
+          sql`SELECT 1 FROM Doc WHERE companyId = ${companyId} AND type IN (${types.income}, ${types.expense})
+            AND subType = ${classId}`,
         ),
         '分类已被使用，不可删除',
       )
-      db.run('DELETE FROM ClassNode WHERE classId = ?', classId)
+      db.run(sql`DELETE FROM ClassNode WHERE classId = ${classId}`)
     }),
   }
 }

@@ -1,5 +1,6 @@
 import type { Database, Row } from '../database.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
+import { among, raw, sql, type Sql } from '../sql.ts'
 
 /**
  * A code as it is compared. 12 digits that prove themselves are the same one with a 0 before them: scanners tell it
@@ -11,10 +12,10 @@ export const plainCode = (code: string) => (/^0\d{12}$/.test(code) && isProven(c
 const isProven = (digits: string) =>
   [...digits].reverse().reduce((sum, digit, i) => sum + Number(digit) * (i % 2 ? 3 : 1), 0) % 10 === 0
 
-/** All ways in which a code may have been entered, as a JSON list. */
-function writingsOf(code: string): string {
+/** All ways in which a code may have been entered. */
+function writingsOf(code: string): string[] {
   const plain = plainCode(code)
-  return JSON.stringify(/^\d{12}$/.test(plain) && isProven(plain) ? [plain, `0${plain}`] : [code])
+  return /^\d{12}$/.test(plain) && isProven(plain) ? [plain, `0${plain}`] : [code]
 }
 
 /** What a code stands for: a SKU that has it as its own, a unit by its barcode, or goods by their number. */
@@ -30,12 +31,12 @@ interface Bearer {
  */
 const bearers = (db: Database, companyId: string, code: string) =>
   db.all<Bearer>(
-    `SELECT productId, skuId, NULL AS unitId FROM ProductSku s JOIN Product USING (productId)
-       WHERE s.companyId = ?1 AND skuCode IN (SELECT value FROM json_each(?2)) AND isDel = 0 AND isOpenSkuCode = 1
-     UNION ALL SELECT productId, NULL, unitId FROM ProductUnit u JOIN Product USING (productId)
-       WHERE u.companyId = ?1 AND barCode IN (SELECT value FROM json_each(?2)) AND isDel = 0`,
-    companyId,
-    writingsOf(code),
+    sql`SELECT productId, skuId, NULL AS unitId FROM ProductSku s JOIN Product USING (productId)
+        WHERE s.companyId = ${companyId} AND skuCode IN ${among(writingsOf(code))}
+          AND isDel = 0 AND isOpenSkuCode = 1
+      UNION ALL SELECT productId, NULL, unitId FROM ProductUnit u JOIN Product USING (productId)
+        WHERE u.companyId = ${companyId} AND barCode IN ${among(writingsOf(code))}
+          AND isDel = 0`,
   )
 
 /** Whether goods other than the named product carry the barcode or SKU code. */
@@ -43,21 +44,17 @@ export const isCodeTaken = (db: Database, companyId: string, code: string, produ
   bearers(db, companyId, code).some(bearer => bearer.productId !== productId)
 
 /** The number of goods as the shop's own labels have it: without the letters S, P and M. */
-export const onLabel = `replace(replace(replace(productCode, 'S', ''), 'P', ''), 'M', '')`
+export const onLabel = raw`replace(replace(replace(productCode, 'S', ''), 'P', ''), 'M', '')`
 
 /**
  * All that a scanned code may stand for, each product once. Labels outlive the list of goods: one without its letters may
  * bear the number that other goods were given since.
  */
 export function goodsOfCode(db: Database, companyId: string, code: string): Bearer[] {
-  const numbered = (number: string) =>
-    `SELECT productId, NULL AS skuId, NULL AS unitId FROM Product
-     WHERE companyId = ?1 AND isDel = 0 AND ${number} IN (SELECT value FROM json_each(?2))`
-  const byNumber = db.all<Bearer>(
-    `${numbered('productCode')} UNION ALL ${numbered(onLabel)}`,
-    companyId,
-    writingsOf(code),
-  )
+  const numbered = (number: Sql) =>
+    sql`SELECT productId, NULL AS skuId, NULL AS unitId FROM Product
+      WHERE companyId = ${companyId} AND isDel = 0 AND ${number} IN ${among(writingsOf(code))}`
+  const byNumber = db.all<Bearer>(sql`${numbered(sql`productCode`)} UNION ALL ${numbered(onLabel)}`)
   const goods = new Map<string, Bearer>()
   for (const bearer of [...bearers(db, companyId, code), ...byNumber])
     if (!goods.has(bearer.productId)) goods.set(bearer.productId, bearer)
@@ -76,10 +73,9 @@ export function labelCode(db: Database, companyId: string, product: Row): string
 const codesOf = (db: Database, productId: string) =>
   db
     .all<{ code: string | null }>(
-      `SELECT barCode AS code FROM ProductUnit WHERE productId = ?1 AND barCode IS NOT NULL
-       UNION ALL SELECT skuCode FROM ProductSku JOIN Product USING (productId)
-         WHERE productId = ?1 AND skuOpen = 1 AND isOpenSkuCode = 1`,
-      productId,
+      sql`SELECT barCode AS code FROM ProductUnit WHERE productId = ${productId} AND barCode IS NOT NULL
+        UNION ALL SELECT skuCode FROM ProductSku JOIN Product USING (productId)
+          WHERE productId = ${productId} AND skuOpen = 1 AND isOpenSkuCode = 1`,
     )
     .map(({ code }) => code)
 
@@ -107,13 +103,14 @@ export function leaveTakenCodes(db: Database, companyId: string, productId: stri
 
 /** Codes are kept where the search finds them, beside what the goods are called. */
 function keepSearchable(db: Database, productId: string): void {
+  const codes = codesOf(db, productId).filter(Boolean).join()
   db.run(
-    `UPDATE Product SET searchCodes = productCode || ',' || ${onLabel} || ',' || ?2, searchText = productName || ' ' || coalesce(
-       (SELECT group_concat(specValName, ' ') FROM ProductSpecVal JOIN ProductSpec USING (specId) WHERE productId = ?1),
-       (SELECT specification FROM ProductSku WHERE productId = ?1), '')
-     WHERE productId = ?1`,
-    productId,
-    codesOf(db, productId).filter(Boolean).join(),
+    sql`UPDATE Product SET searchCodes = productCode || ',' || ${onLabel} || ',' || ${codes},
+        searchText = productName || ' ' || coalesce(
+          (SELECT group_concat(specValName, ' ') FROM ProductSpecVal JOIN ProductSpec USING (specId)
+            WHERE productId = ${productId}),
+          (SELECT specification FROM ProductSku WHERE productId = ${productId}), '')
+      WHERE productId = ${productId}`,
   )
 }
 
@@ -126,9 +123,7 @@ const skuCodeCounter = 110
 export function drawSkuCodes(db: Database, companyId: string, count: number): string[] {
   let last =
     db.value<number | null>(
-      'SELECT lastNo FROM Billno WHERE companyId = ? AND busiType = ?',
-      companyId,
-      skuCodeCounter,
+      sql`SELECT lastNo FROM Billno WHERE companyId = ${companyId} AND busiType = ${raw(skuCodeCounter)}`,
     ) ?? 0
   const codes: string[] = []
   while (codes.length < count) {
@@ -136,10 +131,8 @@ export function drawSkuCodes(db: Database, companyId: string, count: number): st
     if (!isCodeTaken(db, companyId, code)) codes.push(code)
   }
   db.run(
-    'INSERT INTO Billno (companyId, busiType, lastNo) VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET lastNo = excluded.lastNo',
-    companyId,
-    skuCodeCounter,
-    last,
+    sql`INSERT INTO Billno (companyId, busiType, lastNo) VALUES (${companyId}, ${raw(skuCodeCounter)}, ${last})
+      ON CONFLICT DO UPDATE SET lastNo = excluded.lastNo`,
   )
   return codes
 }

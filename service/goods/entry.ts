@@ -15,6 +15,7 @@ import { addSpecValues, nameSkus, orderSkus, skusThere } from './productSpecs.ts
 import { piecesFrom } from './pieces.ts'
 import { checkPieces } from './serials.ts'
 import { writeUnits } from './productUnits.ts'
+import { raw, sql } from '../sql.ts'
 
 const mostSpecs = 4
 const mostSkus = 100
@@ -35,7 +36,7 @@ export function addProduct(call: Call): void {
   const firstSku = skus[0]?.text('skuId') ?? ''
   const saved = writtenBefore(call, firstSku)
   if (saved && body.has('changed')) return correctProduct(call, saved.recordId, productCode, skus)
-  refuseIf(db.one('SELECT 1 FROM ProductSku WHERE skuId = ?', firstSku), seeSaved)
+  refuseIf(db.one(sql`SELECT 1 FROM ProductSku WHERE skuId = ${firstSku}`), seeSaved)
   refuseTakenCode(call, productCode)
   const skuOpen = body.flag('skuOpen')
   refuseIf(skuOpen ? !specs.length || !skus.length : skus.length !== 1, '请选择规格')
@@ -58,17 +59,17 @@ export function addProduct(call: Call): void {
 const seeSaved = '该商品已保存，请到商品列表查看'
 
 function refuseTakenCode({ db, user }: Call, productCode: string, productId = ''): void {
-  const sameCode =
-    'SELECT 1 FROM Product WHERE companyId = ? AND productCode = ? AND productId != ? AND isDel = 0'
-  if (db.one(sameCode, user.companyId, productCode, productId))
-    throw new Refusal('编号已存在', '', 'productCode')
+  const sameCode = sql`SELECT 1 FROM Product
+    WHERE companyId = ${user.companyId} AND productCode = ${productCode} AND productId != ${productId}
+      AND isDel = 0`
+  if (db.one(sameCode)) throw new Refusal('编号已存在', '', 'productCode')
 }
 
 /** Of goods that were written down a moment ago everything can be corrected but their specifications. */
 function correctProduct(call: Call, productId: string, productCode: string, skus: Body[]): void {
   const { db, body } = call
   const sent = skus.map(sku => sku.text('skuId'))
-  const former = db.all('SELECT skuId FROM ProductSku WHERE productId = ?', productId)
+  const former = db.all(sql`SELECT skuId FROM ProductSku WHERE productId = ${productId}`)
   const changed = body.part('changed')
   refuseIf(changed.has('skuOpen') || former.some(({ skuId }) => !sent.includes(skuId)), seeSaved)
   refuseTakenCode(call, productCode, productId)
@@ -90,7 +91,7 @@ export function changeProduct(call: Call): string[] {
 
   const skus = body.rows('skuList')
   const known = new Set(
-    db.all('SELECT skuId FROM ProductSku WHERE productId = ?', productId).map(({ skuId }) => skuId),
+    db.all(sql`SELECT skuId FROM ProductSku WHERE productId = ${productId}`).map(({ skuId }) => skuId),
   )
   // After a lost reply the form still calls some of them new.
   const isAdded = (row: Body) => !row.flag('isNew') && !known.has(row.text('skuId'))
@@ -103,8 +104,7 @@ export function changeProduct(call: Call): string[] {
   const there = skusThere(db, productId, links)
   // A new one costs what the others do, unless told: who adds it may not see every price.
   const pricesOfOthers = db.one(
-    `SELECT ${priceNames} FROM ProductSku WHERE productId = ? ORDER BY sort LIMIT 1`,
-    productId,
+    sql`SELECT ${raw(priceNames)} FROM ProductSku WHERE productId = ${productId} ORDER BY sort LIMIT 1`,
   )
   const written = skus.filter(sku => !there.has(sku.text('skuId')))
   for (const sku of written) {
@@ -190,15 +190,14 @@ function writePictures(call: Call, productId: string, skus: Body[]): void {
     const before = sku.before.has('pictures') ? sku.before.texts('pictures') : undefined
     const kept = listAfter([...pictures.keys()], paths, before)
     for (const { annexId, relativePath } of stored)
-      if (!kept.includes(relativePath)) db.run('DELETE FROM Annex WHERE annexId = ?', annexId)
+      if (!kept.includes(relativePath)) db.run(sql`DELETE FROM Annex WHERE annexId = ${annexId}`)
     for (const [path, picture] of pictures)
       if (kept.includes(path) && !paths.includes(path))
         keepAnnex(call, { busiId: productId, detailId, busiType: types.product }, picture)
     db.run(
-      `UPDATE Annex SET isMainImg = (sort = (SELECT min(sort) FROM Annex WHERE busiId = ?1 AND detailId = ?2))
-       WHERE busiId = ?1 AND detailId = ?2`,
-      productId,
-      detailId,
+      sql`UPDATE Annex SET isMainImg = (sort = (SELECT min(sort) FROM Annex
+        WHERE busiId = ${productId} AND detailId = ${detailId}))
+        WHERE busiId = ${productId} AND detailId = ${detailId}`,
     )
   }
 }

@@ -10,6 +10,7 @@ import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { piecesFrom, priceFrom } from './pieces.ts'
 import { stockScope } from './stockScope.ts'
+import { sql } from '../sql.ts'
 
 /**
  * What lay in the warehouses before the goods were entered, with its cost, batches and serial numbers. A row that is sent
@@ -22,8 +23,7 @@ export function enterOpeningStock(call: Call, productId: string): void {
   if (!entered.length) return
   const { companyId } = user
   const { isExpiry, isSerial } = db.one(
-    'SELECT isExpiry, isSerial FROM Product WHERE productId = ?',
-    productId,
+    sql`SELECT isExpiry, isSerial FROM Product WHERE productId = ${productId}`,
   )!
   const placeOf = (row: Body) => `${row.text('skuId')} ${row.text('warehouseId')}`
   const batches = new Map(body.rows('expiryStockList').map(row => [placeOf(row), row]))
@@ -36,7 +36,7 @@ export function enterOpeningStock(call: Call, productId: string): void {
     refuseIf(count < 0 || inPrice < 0, '期初库存数量和成本单价不能小于0')
     const { skuId, warehouseId } = place
     found(
-      db.one('SELECT 1 FROM ProductSku WHERE skuId = ? AND productId = ?', skuId, productId),
+      db.one(sql`SELECT 1 FROM ProductSku WHERE skuId = ${skuId} AND productId = ${productId}`),
       '子商品不存在',
     )
     ownRecord(call, 'Warehouse', warehouseId, '仓库不存在或已删除')
@@ -60,12 +60,10 @@ function newNumbers(
   numbers: string[],
 ) {
   const former = db.all(
-    `SELECT serialId, serialNo,
-       (SELECT count(*) FROM SerialFlow WHERE serialId = n.serialId AND isWriteBack = 0) AS steps
-     FROM SerialNo n JOIN SerialFlow f USING (serialId)
-     WHERE skuId = ? AND f.warehouseId = ? AND f.docId IS NULL AND type = ${types.product}`,
-    skuId,
-    warehouseId,
+    sql`SELECT serialId, serialNo,
+        (SELECT count(*) FROM SerialFlow WHERE serialId = n.serialId AND isWriteBack = 0) AS steps
+      FROM SerialNo n JOIN SerialFlow f USING (serialId)
+      WHERE skuId = ${skuId} AND f.warehouseId = ${warehouseId} AND f.docId IS NULL AND type = ${types.product}`,
   )
   for (const { serialId, serialNo, steps } of former.filter(({ serialNo }) => !numbers.includes(serialNo))) {
     refuseIf(steps > 1, `序列号${serialNo}已有后续单据，不可去掉`)
@@ -80,14 +78,14 @@ export function openingStockOf(call: Call, productId: string): Row[] {
   const scope = stockScope(call)
   return call.db
     .all(
-      `SELECT m.skuId, warehouseId, sum(count) / 1e4 AS initStock, round(sum(inAmt) * 1.0 / sum(count), 4) AS initPrice,
-         expiryNo, productDate, b.validDayNum,
-         (SELECT json_group_array(serialNo) FROM SerialFlow f JOIN SerialNo n USING (serialId)
-          WHERE n.skuId = m.skuId AND f.warehouseId = m.warehouseId AND f.docId IS NULL AND f.type = ${types.product}) AS numbers
-       FROM ProductSku JOIN StockMove m USING (skuId) LEFT JOIN ExpiryNo b USING (expiryId)
-       WHERE productId = ? AND m.docId IS NULL AND m.type = ${types.product} AND ${scope} GROUP BY m.skuId, warehouseId`,
-      productId,
-      ...scope.values,
+      sql`SELECT m.skuId, warehouseId, sum(count) / 1e4 AS initStock,
+        round(sum(inAmt) * 1.0 / sum(count), 4) AS initPrice, expiryNo, productDate, b.validDayNum,
+          (SELECT json_group_array(serialNo) FROM SerialFlow f JOIN SerialNo n USING (serialId)
+           WHERE n.skuId = m.skuId AND f.warehouseId = m.warehouseId AND f.docId IS NULL
+             AND f.type = ${types.product}) AS numbers
+        FROM ProductSku JOIN StockMove m USING (skuId) LEFT JOIN ExpiryNo b USING (expiryId)
+        WHERE productId = ${productId} AND m.docId IS NULL AND m.type = ${types.product} AND ${scope}
+        GROUP BY m.skuId, warehouseId`,
     )
     .map(({ numbers, ...row }) => ({ ...row, serialInitNoArray: JSON.parse(numbers) }))
 }

@@ -3,6 +3,7 @@ import type { Row } from '../database.ts'
 import type { PriceName, User } from '../people/session.ts'
 import { refuseIf } from '../refusal.ts'
 import { priceFrom } from './pieces.ts'
+import { raw } from '../sql.ts'
 
 /** Retail, wholesale, lowest selling and purchase price: of a unit, or of a SKU where a product has several. */
 export const priceNames: readonly PriceName[] = ['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice']
@@ -22,7 +23,7 @@ export function pricesFrom(row: Body): Prices {
 
 /** The columns as they go out, from the table of that name. */
 export const priceColumns = (table: string) =>
-  priceNames.map(name => `${table}.${name} / 1e4 AS ${name}`).join(', ')
+  raw(priceNames.map(name => `${table}.${name} / 1e4 AS ${name}`).join(', '))
 
 /** Goods with the prices that the user may see; of their units, too. */
 export function withSeenPrices(user: User, goods: Row): Row {

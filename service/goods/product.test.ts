@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../books.ts'
+import { raw, sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 
 /** A company that can enter goods; `save` posts a product with what a test leaves out filled in. */
 function catalogue() {
   const company = testCompany()
   const { db, ask } = company
-  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Product'")!
+  const { classId } = db.one(sql`SELECT classId FROM ClassNode WHERE tree = 'Product'`)!
   const [piece, box] = ['个', '箱'].map(unitName => ask<string>('Unit/Save', { unitName }))
   let number = 0
   const save = (fields: object = {}) => {
@@ -274,7 +275,7 @@ test('goods that were ordered by the box stay counted in the unit that it was sa
     })
   countIn(pack, piece)()
   const line = { productId, skuId: 'sku1', productUnitId: box, offerCount: 1 }
-  const customId = db.value<string>('SELECT customId FROM Custom')
+  const customId = db.value<string>(sql`SELECT customId FROM Custom`)
   ask('SaleOffer/Save', { customId, sysSaleOfferDetailList: [line] })
   expect(countIn(piece, pack)).toThrow('该商品单位已使用，不可修改')
 })
@@ -329,7 +330,7 @@ test('goods are found by every word of what was typed, in any order and with any
 
 test('serial numbers are turned on only where every piece has one, and their unit stays whole', () => {
   const { db, ask, save, list, piece, box } = catalogue()
-  const warehouseId = db.value<string>('SELECT warehouseId FROM Warehouse')
+  const warehouseId = db.value<string>(sql`SELECT warehouseId FROM Warehouse`)
   const held = (skuId: string, serialInitNoArray?: string[]) => ({
     skuList: [{ skuId, upStatus: 1 }],
     isSerial: serialInitNoArray ? 1 : 0,
@@ -351,7 +352,7 @@ test('serial numbers are turned on only where every piece has one, and their uni
 
 test('opening stock that was entered wrongly is mended, with its cost and numbers, but not below what has left since', () => {
   const { db, ask, save, list, piece } = catalogue()
-  const { warehouseId, customId } = db.one('SELECT warehouseId, customId FROM Warehouse, Custom')!
+  const { warehouseId, customId } = db.one(sql`SELECT warehouseId, customId FROM Warehouse, Custom`)!
   const held = (skuId: string, initStock: number, initPrice: number, serialInitNoArray?: string[]) => ({
     initStockList: [{ skuId, warehouseId, initStock, initPrice, serialInitNoArray }],
   })
@@ -383,7 +384,7 @@ test('opening stock that was entered wrongly is mended, with its cost and number
 
 test('the dates of a batch are mended where it was entered, until goods of it come in otherwise', () => {
   const { db, ask, save, list, piece } = catalogue()
-  const { warehouseId, customId } = db.one('SELECT warehouseId, customId FROM Warehouse, Custom')!
+  const { warehouseId, customId } = db.one(sql`SELECT warehouseId, customId FROM Warehouse, Custom`)!
   const place = { skuId: 'milk', warehouseId }
   const held = (productDate: string, validDayNum: number) => ({
     isExpiry: 1,
@@ -411,7 +412,7 @@ test('the dates of a batch are mended where it was entered, until goods of it co
 
 test('goods are in the stock as long as they lie there, off sale and even removed', () => {
   const { db, ask, save, list } = catalogue()
-  const warehouseId = db.value<string>('SELECT warehouseId FROM Warehouse')
+  const warehouseId = db.value<string>(sql`SELECT warehouseId FROM Warehouse`)
   const initStockList = [{ skuId: 'sku1', warehouseId, initStock: 10, initPrice: 5 }]
   save({ initStockList })
   const [{ productId }] = list()
@@ -451,7 +452,7 @@ test('pictures that two people change at the same moment: what one adds and what
     })
   change('front', 'back', 'side')
   change('back')
-  expect(db.all('SELECT relativePath, isMainImg FROM Annex ORDER BY sort')).toEqual([
+  expect(db.all(sql`SELECT relativePath, isMainImg FROM Annex ORDER BY sort`)).toEqual([
     { relativePath: picture('back').relativePath, isMainImg: 1 },
     { relativePath: picture('side').relativePath, isMainImg: 0 },
   ])
@@ -460,7 +461,7 @@ test('pictures that two people change at the same moment: what one adds and what
 test('a company that starts again keeps its goods, unless they are to go too', () => {
   const { db, userId, as, ask, save } = catalogue()
   save({ annexList: [{ skuId: 'sku1', isMainImg: 1, relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' }] })
-  const count = (table: string) => db.value(`SELECT count(*) FROM ${table}`)
+  const count = (table: string) => db.value(sql`SELECT count(*) FROM ${raw(table)}`)
   const left = () => ['Unit', 'Product', 'ProductSku', 'Annex'].map(count)
   ask('SysReset/Reset', { passWord: 'secret', isRemoveProduct: 0 })
   expect(left()).toEqual([2, 1, 1, 1])
@@ -501,7 +502,7 @@ test('who may not see purchase prices adds variants and units that cost what the
   ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '20002', menuValue: '1111111111' }] })
   const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456' }
   ask('User/Save', { ...account, roleIds: roleId, pricePerm: '001000000' })
-  as(db.value("SELECT userId FROM User WHERE loginName = 'li'"))('Product/Update', {
+  as(db.value(sql`SELECT userId FROM User WHERE loginName = 'li'`))('Product/Update', {
     productId: drink.productId,
     unitList: [{ unitId: box, ratio: 12, salePrice: 30 }],
   })

@@ -12,6 +12,7 @@ import { isOrdered, pickedUpCount } from '../ledger/promised.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
+import { among, sql } from '../sql.ts'
 import { today } from '../time.ts'
 import { holdsStock } from './stockScope.ts'
 
@@ -25,24 +26,25 @@ export const product: Actions = {
     const { db, body } = call
     const orders = { '': 'p.sort', product_name: 'p.productName', product_code: 'p.productCode' }
     const order = orderOf(body, orders, 'p.sort DESC')
+    const all = { from: sql`Product p`, order }
     const { list, total } = pageOf(db, body, {
       select: productColumns,
       where: chosenGoods(call),
-      ...(body.flag('dimension') ? soldLately(call) : { from: 'Product p', order }),
+      ...(body.flag('dimension') ? soldLately(call) : all),
     })
     return { list: goodsRows(call, list), total }
   }),
 
   'Product/PageQuerySKU': signedIn(call => {
     const { db, body } = call
-    const where = chosenGoods(call, ofSkus).andIf(body.text('upStatus'), 's.upStatus = ?')
+    const where = chosenGoods(call, ofSkus).andIf(sql`s.upStatus = ${body.text('upStatus')}`)
     const skuIds = body.texts('querySkuIdStrs')
     if (skuIds.length) where.in('s.skuId', skuIds)
     const { list, total } = pageOf(db, body, {
-      select: 's.skuId',
-      from: 'Product p JOIN ProductSku s USING (productId)',
+      select: sql`s.skuId`,
+      from: sql`Product p JOIN ProductSku s USING (productId)`,
       where,
-      order: 'p.sort DESC, s.sort',
+      order: sql`p.sort DESC, s.sort`,
     })
     const rows = skuRows(
       call,
@@ -71,11 +73,9 @@ export const product: Actions = {
 
   'Product/MainPicture': signedIn(({ db, body, user }) =>
     db.all(
-      `SELECT skuId, relativePath, relativePath AS mainPictureURL
-       FROM ProductSku s JOIN Annex ON busiId = productId AND detailId = skuId AND isMainImg = 1
-       WHERE s.companyId = ? AND skuId IN (SELECT value FROM json_each(?))`,
-      user.companyId,
-      JSON.stringify(body.texts('skuIdStrs')),
+      sql`SELECT skuId, relativePath, relativePath AS mainPictureURL
+        FROM ProductSku s JOIN Annex ON busiId = productId AND detailId = skuId AND isMainImg = 1
+        WHERE s.companyId = ${user.companyId} AND skuId IN ${among(body.texts('skuIdStrs'))}`,
     ),
   ),
 
@@ -109,16 +109,15 @@ export const product: Actions = {
     const { db } = call
     const { productId } = ownProduct(call)
     const stocked = db.one(
-      `SELECT 1 FROM ProductSku JOIN Stock USING (skuId)
-       WHERE productId = ? GROUP BY skuId, warehouseId HAVING ${holdsStock}`,
-      productId,
+      sql`SELECT 1 FROM ProductSku JOIN Stock USING (skuId)
+        WHERE productId = ${productId} GROUP BY skuId, warehouseId HAVING ${holdsStock}`,
     )
     refuseIf(stocked, '该商品还有库存，不可删除')
     const isOwed = db.one(
-      `SELECT 1 FROM ProductSku JOIN DocLine line USING (skuId) JOIN Doc USING (docId)
-       WHERE ProductSku.productId = ? AND type IN (${types.storedValue}, ${types.deposit}) AND isWriteBack = 0
-         AND line.count > ${pickedUpCount('line')}`,
-      productId,
+      sql`SELECT 1 FROM ProductSku JOIN DocLine line USING (skuId) JOIN Doc USING (docId)
+        WHERE ProductSku.productId = ${productId} AND type IN (${types.storedValue}, ${types.deposit})
+          AND isWriteBack = 0
+          AND line.count > ${pickedUpCount('line')}`,
     )
     refuseIf(isOwed, '客户预付的该商品还未提完，不可删除')
     refuseIf(isOrdered(db, productId), '该商品还有订单未完成，不可删除')
@@ -126,13 +125,13 @@ export const product: Actions = {
   }),
 
   'ProductUnit/List': signedIn(({ db, body, user }) => {
-    const productIds = db.all(
-      'SELECT productId FROM Product WHERE companyId = ? AND productId IN (SELECT value FROM json_each(?))',
-      user.companyId,
-      JSON.stringify(body.texts('productIdArray')),
+    const products = db.all(
+      sql`SELECT productId FROM Product
+        WHERE companyId = ${user.companyId} AND productId IN ${among(body.texts('productIdArray'))}`,
     )
-    const units = unitsOf(db, JSON.stringify(productIds.map(row => row.productId)))
-    return productIds.map(({ productId }) => ({
+    const productIds = products.map(({ productId }) => productId as string)
+    const units = unitsOf(db, productIds)
+    return productIds.map(productId => ({
       productId,
       sysProductUnitList: units.filter(unit => unit.productId === productId),
     }))
@@ -152,11 +151,9 @@ function skusOfCode(call: Call, onSale: boolean): Row[] {
   const found = goodsOfCode(db, user.companyId, code).flatMap(bearer => {
     const { productId, skuId, unitId } = bearer
     const sku = db.one<{ skuId: string }>(
-      `SELECT skuId FROM ProductSku WHERE productId = ?1 AND skuId = coalesce(?2, skuId) AND upStatus >= ?3
-       ORDER BY sort LIMIT 1`,
-      productId,
-      skuId,
-      Number(onSale),
+      sql`SELECT skuId FROM ProductSku
+        WHERE productId = ${productId} AND skuId = coalesce(${skuId}, skuId) AND upStatus >= ${Number(onSale)}
+        ORDER BY sort LIMIT 1`,
     )
     return sku ? { ...sku, isOwn: !!skuId, unitId } : []
   })
@@ -176,14 +173,12 @@ function skusOfCode(call: Call, onSale: boolean): Row[] {
 /** The goods sold in the last months, to the named customer or to all, the most often sold first. */
 function soldLately({ body, user }: Call) {
   const sales = new Where(
-    `companyId = ? AND type = ${types.sale} AND isWriteBack = 0 AND isDraft = 0 AND busiDate >= ?`,
-    user.companyId,
-    today(new Date(Date.now() - recentDays * day)),
-  ).andIf(body.text('customId'), 'partnerId = ?')
+    sql`companyId = ${user.companyId} AND type = ${types.sale} AND isWriteBack = 0 AND isDraft = 0
+      AND busiDate >= ${today(new Date(Date.now() - recentDays * day))}`,
+  ).andIf(sql`partnerId = ${body.text('customId')}`)
   return {
-    from: `(SELECT productId, count(*) AS times FROM Doc JOIN DocLine USING (docId) WHERE ${sales} GROUP BY productId)
-      JOIN Product p USING (productId)`,
-    joined: sales.values,
-    order: 'times DESC, p.sort DESC',
+    from: sql`(SELECT productId, count(*) AS times FROM Doc JOIN DocLine USING (docId)
+      WHERE ${sales} GROUP BY productId) JOIN Product p USING (productId)`,
+    order: sql`times DESC, p.sort DESC`,
   }
 }

@@ -1,6 +1,7 @@
 import type { Body } from '../body.ts'
 import type { Database } from '../database.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 /** Which value a SKU has in one of the specifications. */
 interface Link {
@@ -20,9 +21,7 @@ export function addSpecValues(db: Database, productId: string, values: Body[], l
     const specValId = value.required('specValId', '规格值不存在', 50)
     const specValName = value.text('specValName', 50)
     const known = db.one<{ specValId: string }>(
-      'SELECT specValId FROM ProductSpecVal WHERE specId = ? AND specValName = ?',
-      specId,
-      specValName,
+      sql`SELECT specValId FROM ProductSpecVal WHERE specId = ${specId} AND specValName = ${specValName}`,
     )
     if (known) idOf.set(specValId, known.specValId)
     else db.insert('ProductSpecVal', { specId, specValId, specValName })
@@ -39,7 +38,7 @@ export function addSpecValues(db: Database, productId: string, values: Body[], l
 
 const specOf = (db: Database, productId: string, specId: string): string =>
   found(
-    db.one('SELECT specId FROM ProductSpec WHERE specId = ? AND productId = ?', specId, productId),
+    db.one(sql`SELECT specId FROM ProductSpec WHERE specId = ${specId} AND productId = ${productId}`),
     '规格不存在',
   ).specId
 
@@ -49,9 +48,9 @@ export function skusThere(db: Database, productId: string, links: Link[]): Map<s
   const names = new Map(
     db
       .all<{ specValIds: string; specification: string }>(
-        `SELECT group_concat(specValId) AS specValIds, specification FROM ProductSku JOIN ProductSkuSpecVal USING (skuId)
-         WHERE productId = ? GROUP BY skuId`,
-        productId,
+        sql`SELECT group_concat(specValId) AS specValIds, specification
+          FROM ProductSku JOIN ProductSkuSpecVal USING (skuId)
+          WHERE productId = ${productId} GROUP BY skuId`,
       )
       .map(({ specValIds, specification }) => [combination(specValIds.split(',')), specification]),
   )
@@ -68,23 +67,23 @@ export function nameSkus(db: Database, productId: string, links: Link[]): void {
   for (const { skuId, specId, specValId } of links) {
     specOf(db, productId, specId)
     found(
-      db.one('SELECT 1 FROM ProductSku WHERE skuId = ? AND productId = ?', skuId, productId),
+      db.one(sql`SELECT 1 FROM ProductSku WHERE skuId = ${skuId} AND productId = ${productId}`),
       '子商品不存在',
     )
     found(
-      db.one('SELECT 1 FROM ProductSpecVal WHERE specValId = ? AND specId = ?', specValId, specId),
+      db.one(sql`SELECT 1 FROM ProductSpecVal WHERE specValId = ${specValId} AND specId = ${specId}`),
       '规格值不存在',
     )
     db.insert('ProductSkuSpecVal', { skuId, specId, specValId })
   }
   const unnamed = db.all<{ skuId: string; names: string; values: number }>(
-    `SELECT skuId, group_concat(specValName, ';' ORDER BY ProductSpec.sort) AS names, count(specValName) AS "values"
-     FROM ProductSku LEFT JOIN ProductSkuSpecVal USING (skuId) LEFT JOIN ProductSpec USING (specId)
-       LEFT JOIN ProductSpecVal USING (specValId)
-     WHERE ProductSku.productId = ? AND specification IS NULL GROUP BY ProductSku.sort`,
-    productId,
+    sql`SELECT skuId, group_concat(specValName, ';' ORDER BY ProductSpec.sort) AS names,
+      count(specValName) AS "values"
+      FROM ProductSku LEFT JOIN ProductSkuSpecVal USING (skuId) LEFT JOIN ProductSpec USING (specId)
+        LEFT JOIN ProductSpecVal USING (specValId)
+      WHERE ProductSku.productId = ${productId} AND specification IS NULL GROUP BY ProductSku.sort`,
   )
-  const specs = db.value('SELECT count(*) FROM ProductSpec WHERE productId = ?', productId)
+  const specs = db.value(sql`SELECT count(*) FROM ProductSpec WHERE productId = ${productId}`)
   for (const { skuId, names, values } of unnamed) {
     refuseIf(values !== specs, '子商品缺少规格值')
     db.update('ProductSku', { specification: names }, { skuId })
@@ -94,17 +93,15 @@ export function nameSkus(db: Database, productId: string, links: Link[]): void {
 /** SKUs stand in the order in which their values were entered, S before M before L, also when M came last. */
 export function orderSkus(db: Database, productId: string): void {
   const skus = db.all<{ skuId: string }>(
-    `SELECT sku.skuId FROM ProductSku sku JOIN ProductSkuSpecVal link USING (skuId)
-       JOIN ProductSpec spec USING (specId) JOIN ProductSpecVal value USING (specValId)
-     WHERE sku.productId = ? GROUP BY sku.skuId
-     ORDER BY group_concat(printf('%012d', value.sort) ORDER BY spec.sort)`,
-    productId,
+    sql`SELECT sku.skuId FROM ProductSku sku JOIN ProductSkuSpecVal link USING (skuId)
+        JOIN ProductSpec spec USING (specId) JOIN ProductSpecVal value USING (specValId)
+      WHERE sku.productId = ${productId} GROUP BY sku.skuId
+      ORDER BY group_concat(printf('%012d', value.sort) ORDER BY spec.sort)`,
   )
   const places = db.all<{ sort: number }>(
-    'SELECT sort FROM ProductSku WHERE productId = ? ORDER BY sort',
-    productId,
+    sql`SELECT sort FROM ProductSku WHERE productId = ${productId} ORDER BY sort`,
   )
   // No two rows have one place at any time.
-  db.run('UPDATE ProductSku SET sort = -sort WHERE productId = ?', productId)
+  db.run(sql`UPDATE ProductSku SET sort = -sort WHERE productId = ${productId}`)
   for (const [i, { skuId }] of skus.entries()) db.update('ProductSku', { sort: places[i]!.sort }, { skuId })
 }

@@ -6,16 +6,16 @@ import { refuseIf } from '../refusal.ts'
 import { piecesFrom } from './pieces.ts'
 import { priceColumns, priceNames, pricesFrom } from './prices.ts'
 import type { PriceName } from '../people/session.ts'
+import { among, sql } from '../sql.ts'
 
 const mostUnits = 4
 
-/** The units of the products in a JSON list of ids, the main unit first. */
-export const unitsOf = (db: Database, productIds: string) =>
+/** The units of these products, the main unit first. */
+export const unitsOf = (db: Database, productIds: string[]) =>
   db.all(
-    `SELECT productId, unitId, unitName, isDecimal, ratio / 1e4 AS ratio, isMain, barCode, ${priceColumns('u')}
-     FROM ProductUnit u JOIN Unit USING (unitId) WHERE productId IN (SELECT value FROM json_each(?))
-     ORDER BY isMain DESC, ratio`,
-    productIds,
+    sql`SELECT productId, unitId, unitName, isDecimal, ratio / 1e4 AS ratio, isMain, barCode, ${priceColumns('u')}
+      FROM ProductUnit u JOIN Unit USING (unitId) WHERE productId IN ${among(productIds)}
+      ORDER BY isMain DESC, ratio`,
   )
 
 /**
@@ -24,11 +24,10 @@ export const unitsOf = (db: Database, productIds: string) =>
  */
 export function isUnitUsed(db: Database, productId: string, unitId: string): boolean {
   return !!db.one(
-    `SELECT 1 FROM ProductSku s JOIN ProductUnit unit USING (productId) WHERE productId = ?1 AND unit.unitId = ?2 AND (
-       EXISTS (SELECT 1 FROM DocLine WHERE skuId = s.skuId AND (isMain OR unitId = ?2))
-       OR isMain AND EXISTS (SELECT 1 FROM StockMove WHERE skuId = s.skuId))`,
-    productId,
-    unitId,
+    sql`SELECT 1 FROM ProductSku s JOIN ProductUnit unit USING (productId)
+      WHERE productId = ${productId} AND unit.unitId = ${unitId} AND (
+      EXISTS (SELECT 1 FROM DocLine WHERE skuId = s.skuId AND (isMain OR unitId = ${unitId}))
+      OR isMain AND EXISTS (SELECT 1 FROM StockMove WHERE skuId = s.skuId))`,
   )
 }
 
@@ -38,9 +37,7 @@ export function isUnitUsed(db: Database, productId: string, unitId: string): boo
  */
 export function unitAsSeen(db: Database, productId: string, unit: Body): Row | undefined {
   const known = db.one(
-    'SELECT isMain, ratio FROM ProductUnit WHERE productId = ? AND unitId = ?',
-    productId,
-    unit.text('unitId'),
+    sql`SELECT isMain, ratio FROM ProductUnit WHERE productId = ${productId} AND unitId = ${unit.text('unitId')}`,
   )
   const seen = unit.before.texts('ratio').map(Number)
   refuseIf(seen.length && !seen.includes((known?.ratio ?? 0) / scale), '商品已变更，请重新打开')
@@ -57,7 +54,7 @@ export function writeUnits(call: Call, productId: string): void {
   const { companyId } = user
   const units = body.rows('unitList').map(unit => ({ unit, unitId: unit.required('unitId', '请选择单位') }))
   refuseIf(new Set(units.map(({ unitId }) => unitId)).size < units.length, '多单位名称不可重复')
-  const findMain = () => db.one('SELECT * FROM ProductUnit WHERE productId = ? AND isMain = 1', productId)
+  const findMain = () => db.one(sql`SELECT * FROM ProductUnit WHERE productId = ${productId} AND isMain = 1`)
   const formerMain = findMain()
   const unseen = priceNames.filter(name => !user.seesPrice(name))
   for (const { unit, unitId } of units) {
@@ -66,11 +63,11 @@ export function writeUnits(call: Call, productId: string): void {
     const isMain =
       unit.flagIfSent('isMain') ??
       known?.isMain ??
-      Number(!db.one('SELECT 1 FROM ProductUnit WHERE productId = ? AND isMain = 1', productId))
+      Number(!db.one(sql`SELECT 1 FROM ProductUnit WHERE productId = ${productId} AND isMain = 1`))
     const isExchanged = known && (unit.flag('isDel') || isMain !== known.isMain)
     refuseIf(isExchanged && isUnitUsed(db, productId, unitId), '该商品单位已使用，不可修改')
     if (unit.flag('isDel')) {
-      db.run('DELETE FROM ProductUnit WHERE productId = ? AND unitId = ?', productId, unitId)
+      db.run(sql`DELETE FROM ProductUnit WHERE productId = ${productId} AND unitId = ${unitId}`)
       continue
     }
     const ratio = isMain
@@ -98,9 +95,10 @@ export function writeUnits(call: Call, productId: string): void {
 /** What the units of a product have to be together, whoever changed which of them. */
 function checkUnits(db: Database, productId: string): void {
   const { skuOpen, isSerial, units, mainUnits, isDecimal } = db.one(
-    `SELECT skuOpen, isSerial, count(unitId) AS units, total(isMain) AS mainUnits, total(isMain AND isDecimal) AS isDecimal
-     FROM Product LEFT JOIN ProductUnit USING (productId) LEFT JOIN Unit USING (unitId) WHERE productId = ?`,
-    productId,
+    sql`SELECT skuOpen, isSerial, count(unitId) AS units, total(isMain) AS mainUnits,
+      total(isMain AND isDecimal) AS isDecimal
+      FROM Product LEFT JOIN ProductUnit USING (productId) LEFT JOIN Unit USING (unitId)
+      WHERE productId = ${productId}`,
   )!
   refuseIf(!mainUnits, '请选择单位')
   refuseIf(mainUnits > 1, '主单位已变更，请重新打开商品')

@@ -4,10 +4,11 @@ import type { Where } from '../query.ts'
 import { priceColumns, priceNames } from './prices.ts'
 import { stockCounts, stockScope } from './stockScope.ts'
 import { unitsOf } from './productUnits.ts'
+import { among, raw, sql } from '../sql.ts'
 
 /** What every list and picker reads of a product itself. */
-export const productColumns = `p.productId, p.productName, p.productCode, p.skuOpen AS skuSwitch, p.status, p.isExpiry,
-  p.isSerial, p.validDayNum, p.isOpenSkuCode, p.isDel`
+export const productColumns = raw`p.productId, p.productName, p.productCode, p.skuOpen AS skuSwitch, p.status,
+  p.isExpiry, p.isSerial, p.validDayNum, p.isOpenSkuCode, p.isDel`
 
 /** Products as lists and pickers show them, with their units, SKUs, stock, prices and main picture. */
 export function goodsRows(call: Call, products: Row[]): Row[] {
@@ -29,9 +30,8 @@ export function goodsRows(call: Call, products: Row[]): Row[] {
 /** The same by SKU, in the order of the ids: each with its own stock, code and prices. */
 export function skuRows(call: Call, skuIds: string[], scope = stockScope(call)): Row[] {
   const products = call.db.all(
-    `SELECT ${productColumns} FROM Product p WHERE productId IN (
-       SELECT productId FROM ProductSku WHERE skuId IN (SELECT value FROM json_each(?)))`,
-    JSON.stringify(skuIds),
+    sql`SELECT ${productColumns} FROM Product p WHERE productId IN (
+      SELECT productId FROM ProductSku WHERE skuId IN ${among(skuIds)})`,
   )
   const rows = gathered(call, products, scope).flatMap(({ product, units, skus, pictures }) =>
     skus.map(sku => ({
@@ -49,14 +49,13 @@ export function skuRows(call: Call, skuIds: string[], scope = stockScope(call)):
 
 /** One query for each kind of rows, whatever the number of products. */
 function gathered({ db }: Call, products: Row[], scope: Where) {
-  const ids = JSON.stringify(products.map(product => product.productId))
+  const ids = products.map(product => product.productId as string)
   const units = byProduct(unitsOf(db, ids))
   const skus = byProduct(skusOf(db, ids, scope))
   const pictures = byProduct(
     db.all(
-      `SELECT busiId AS productId, detailId, relativePath FROM Annex
-       WHERE busiId IN (SELECT value FROM json_each(?)) AND isMainImg = 1 ORDER BY sort`,
-      ids,
+      sql`SELECT busiId AS productId, detailId, relativePath FROM Annex
+        WHERE busiId IN ${among(ids)} AND isMainImg = 1 ORDER BY sort`,
     ),
   )
   return products.map(product => ({
@@ -67,13 +66,12 @@ function gathered({ db }: Call, products: Row[], scope: Where) {
   }))
 }
 
-function skusOf(db: Database, productIds: string, scope: Where): Row[] {
+function skusOf(db: Database, productIds: string[], scope: Where): Row[] {
   return db.all(
-    `SELECT productId, s.skuId, specification, iif(isOpenSkuCode, skuCode, NULL) AS skuCode, upStatus, ${priceColumns('s')}, ${stockCounts}
-     FROM ProductSku s JOIN Product USING (productId) LEFT JOIN Stock k ON k.skuId = s.skuId AND ${scope}
-     WHERE productId IN (SELECT value FROM json_each(?)) GROUP BY s.sort ORDER BY s.sort`,
-    ...scope.values,
-    productIds,
+    sql`SELECT productId, s.skuId, specification, iif(isOpenSkuCode, skuCode, NULL) AS skuCode, upStatus,
+      ${priceColumns('s')}, ${stockCounts}
+      FROM ProductSku s JOIN Product USING (productId) LEFT JOIN Stock k ON k.skuId = s.skuId AND ${scope}
+      WHERE productId IN ${among(productIds)} GROUP BY s.sort ORDER BY s.sort`,
   )
 }
 

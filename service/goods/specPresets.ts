@@ -4,6 +4,7 @@ import type { Body } from '../body.ts'
 import { pageOf, Where } from '../query.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 /** "[白色,蓝色]" */
 const valuesIn = (text: string) => text.replace(/^\[|\]$/g, '').split(',')
@@ -13,17 +14,17 @@ const valuesOn = (form: Body) => valuesIn(form.required('paramValue', '请输入
 export const spec: Actions = {
   'SysSpec/PageQuery': signedIn(({ db, user, body }) =>
     pageOf(db, body, {
-      select: 'specTemplateId, paramName, paramValue',
-      from: 'SysSpec',
-      where: new Where('companyId = ?', user.companyId),
-      order: 'sort',
+      select: sql`specTemplateId, paramName, paramValue`,
+      from: sql`SysSpec`,
+      where: new Where(sql`companyId = ${user.companyId}`),
+      order: sql`sort`,
     }),
   ),
 
   'SysSpec/Save': writing.allowed('product.add', ({ db, user, body }) => {
     const paramName = body.required('paramName', '请输入规格名称', 50)
     refuseIf(
-      db.one('SELECT 1 FROM SysSpec WHERE companyId = ? AND paramName = ?', user.companyId, paramName),
+      db.one(sql`SELECT 1 FROM SysSpec WHERE companyId = ${user.companyId} AND paramName = ${paramName}`),
       '规格名称重复',
     )
     const paramValue = body.required('paramValue', '请输入属性值', 510)
@@ -49,6 +50,8 @@ export const spec: Actions = {
 
   'SysSpec/Remove': writing.allowed('product.add', ({ db, user, body }) => {
     const specTemplateId = body.text('specTemplateId')
-    db.run('DELETE FROM SysSpec WHERE specTemplateId = ? AND companyId = ?', specTemplateId, user.companyId)
+    db.run(
+      sql`DELETE FROM SysSpec WHERE specTemplateId = ${specTemplateId} AND companyId = ${user.companyId}`,
+    )
   }),
 }

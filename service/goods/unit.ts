@@ -4,6 +4,7 @@ import { refuseTaken } from '../masterRecords.ts'
 import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 /** Units are added in their own list and wherever goods are entered. */
 const editors: Right[] = ['unit.see', 'product.add', 'product.change']
@@ -11,12 +12,12 @@ const editors: Right[] = ['unit.see', 'product.add', 'product.change']
 export const unit: Actions = {
   'Unit/PageQuery': signedIn(({ db, user, body }) =>
     pageOf(db, body, {
-      select: 'unitId, unitName, isDecimal, status, isDel',
-      from: 'Unit',
-      where: new Where('companyId = ? AND isDel = ?', user.companyId, body.flag('isDel'))
-        .andIf(body.text('status'), 'status = ?')
+      select: sql`unitId, unitName, isDecimal, status, isDel`,
+      from: sql`Unit`,
+      where: new Where(sql`companyId = ${user.companyId} AND isDel = ${body.flag('isDel')}`)
+        .andIf(sql`status = ${body.text('status')}`)
         .search(body.text('unitName'), 'unitName'),
-      order: 'sort',
+      order: sql`sort`,
     }),
   ),
 
@@ -35,17 +36,15 @@ export const unit: Actions = {
     refuseIf(
       isDel &&
         db.one(
-          'SELECT 1 FROM ProductUnit JOIN Product USING (productId) WHERE unitId = ? AND isDel = 0',
-          unitId,
+          sql`SELECT 1 FROM ProductUnit JOIN Product USING (productId) WHERE unitId = ${unitId} AND isDel = 0`,
         ),
       '已被使用，不可删除',
     )
     refuseIf(
       body.flag('isDecimal') &&
         db.one(
-          `SELECT 1 FROM Unit JOIN ProductUnit USING (unitId) JOIN Product USING (productId)
-           WHERE unitId = ? AND isDecimal = 0 AND isSerial = 1 AND Product.isDel = 0`,
-          unitId,
+          sql`SELECT 1 FROM Unit JOIN ProductUnit USING (unitId) JOIN Product USING (productId)
+            WHERE unitId = ${unitId} AND isDecimal = 0 AND isSerial = 1 AND Product.isDel = 0`,
         ),
       '已有序列号商品使用该单位，不可允许小数',
     )

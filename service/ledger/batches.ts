@@ -5,6 +5,7 @@ import type { Database } from '../database.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 import { today } from '../time.ts'
 import type { Movement, Place } from './movement.ts'
 
@@ -26,18 +27,15 @@ export function enteredBatch(
     overdueDate: batch.text('overdueDate').slice(0, 10) || null,
     validDayNum: batch.number('validDayNum'),
   }
-  const moved =
-    'SELECT 1 FROM StockMove m WHERE m.skuId = b.skuId AND m.expiryId = b.expiryId AND isWriteBack = 0'
+  const moved = raw`SELECT 1 FROM StockMove m
+    WHERE m.skuId = b.skuId AND m.expiryId = b.expiryId AND isWriteBack = 0`
   const known = db.one(
-    `SELECT expiryId, productDate, validDayNum,
-       EXISTS (${moved} AND docId IS NULL AND warehouseId = ?)
-         AND NOT EXISTS (${moved} AND docId IS NOT NULL AND inAmt IS NOT NULL) AS isCorrected,
-       EXISTS (${moved}) OR EXISTS (SELECT 1 FROM DocLine l JOIN Doc USING (docId)
-         WHERE l.skuId = b.skuId AND l.expiryId = b.expiryId AND isWriteBack = 0) AS isUsed
-     FROM ExpiryNo b WHERE skuId = ? AND expiryNo = ?`,
-    openingIn,
-    skuId,
-    expiryNo,
+    sql`SELECT expiryId, productDate, validDayNum,
+        EXISTS (${moved} AND docId IS NULL AND warehouseId = ${openingIn})
+          AND NOT EXISTS (${moved} AND docId IS NOT NULL AND inAmt IS NOT NULL) AS isCorrected,
+        EXISTS (${moved}) OR EXISTS (SELECT 1 FROM DocLine l JOIN Doc USING (docId)
+          WHERE l.skuId = b.skuId AND l.expiryId = b.expiryId AND isWriteBack = 0) AS isUsed
+      FROM ExpiryNo b WHERE skuId = ${skuId} AND expiryNo = ${expiryNo}`,
   )
   if (!known) {
     const expiryId = randomUUID()
@@ -98,19 +96,15 @@ export function arrivingByBatch(db: Database, move: Movement): Movement[] {
  */
 export const coversNamed = (db: Database, { skuId, warehouseId, expiryId }: Place) =>
   db.value(
-    `SELECT total(m.count) >= 0 FROM StockMove m LEFT JOIN DocLine line USING (lineId)
-     WHERE m.skuId = ? AND warehouseId = ? AND m.expiryId = ? AND isWriteBack = 0
-       AND (m.count > 0 AND isWaiting = 0 OR m.count < 0 AND line.expiryId = m.expiryId)`,
-    skuId,
-    warehouseId,
-    expiryId!,
+    sql`SELECT total(m.count) >= 0 FROM StockMove m LEFT JOIN DocLine line USING (lineId)
+      WHERE m.skuId = ${skuId} AND warehouseId = ${warehouseId} AND m.expiryId = ${expiryId!} AND isWriteBack = 0
+        AND (m.count > 0 AND isWaiting = 0 OR m.count < 0 AND line.expiryId = m.expiryId)`,
   ) === 1
 
 const inNoBatch = (db: Database, { skuId, warehouseId }: Movement, counted: string) =>
   db.value(
-    `SELECT total(${counted}) FROM Stock WHERE skuId = ? AND warehouseId = ? AND expiryId = ''`,
-    skuId,
-    warehouseId,
+    sql`SELECT total(${raw(counted)}) FROM Stock
+      WHERE skuId = ${skuId} AND warehouseId = ${warehouseId} AND expiryId = ''`,
   )
 
 /** What leaves by these has mostly expired: it is thrown away, sent back, or found to be gone. */
@@ -119,10 +113,10 @@ const clearing = [types.stockOut, types.purchaseReturn, types.lostGoods]
 /** The batches that goods leave, the first to expire first. What is sold comes out of expired ones last. */
 function batchesHeld(db: Database, { skuId, warehouseId, type }: Movement) {
   const batches = db.all<{ expiryId: string; overdueDate: string | null; held: number }>(
-    `SELECT expiryId, overdueDate, realCount - woutCount AS held FROM Stock JOIN ExpiryNo USING (skuId, expiryId)
-     WHERE skuId = ? AND warehouseId = ? AND held > 0 ORDER BY overdueDate IS NULL, overdueDate, expiryNo`,
-    skuId,
-    warehouseId,
+    sql`SELECT expiryId, overdueDate, realCount - woutCount AS held
+      FROM Stock JOIN ExpiryNo USING (skuId, expiryId)
+      WHERE skuId = ${skuId} AND warehouseId = ${warehouseId} AND held > 0
+      ORDER BY overdueDate IS NULL, overdueDate, expiryNo`,
   )
   if (clearing.includes(type!)) return batches
   const isExpired = (batch: (typeof batches)[number]) => daysRemain(batch.overdueDate, today()) < 1

@@ -1,6 +1,7 @@
 import type { Database } from '../database.ts'
 import { scale } from '../body.ts'
 import { types } from '../recordTypes.ts'
+import { raw, sql } from '../sql.ts'
 
 export interface Moved {
   count: number
@@ -92,8 +93,8 @@ export function valued(before: Balance, moves: Moved[]): (Balance & { costAmt: n
   })
 }
 
-const valid = 'skuId = ? AND isWaiting = 0 AND isWriteBack = 0'
-const transfers = `(${types.transferOut}, ${types.transferIn})`
+const valid = raw`isWaiting = 0 AND isWriteBack = 0`
+const transfers = raw`(${types.transferOut}, ${types.transferIn})`
 
 /**
  * Goods that come in unpriced, as by a count, cost the average. The first of a SKU find none: they cost what the shop says
@@ -101,22 +102,21 @@ const transfers = `(${types.transferOut}, ${types.transferIn})`
  */
 function priceFirst(db: Database, skuId: string, fromDate: string): void {
   const first = db.one<KeptMove>(
-    `SELECT moveId, count, inAmt FROM StockMove WHERE ${valid} AND busiDate >= ? AND count > 0 AND type NOT IN ${transfers}
-     ORDER BY busiDate, moveId LIMIT 1`,
-    skuId,
-    fromDate,
+    sql`SELECT moveId, count, inAmt FROM StockMove
+      WHERE skuId = ${skuId} AND ${valid} AND busiDate >= ${fromDate} AND count > 0 AND type NOT IN ${transfers}
+      ORDER BY busiDate, moveId LIMIT 1`,
   )
   if (!first || first.inAmt !== null) return
   // Where only the box has a price, a bottle costs its part of it.
   const price = db.value(
-    `SELECT iif(skuOpen, sku.buyPrice, unit.buyPrice * 1e4 / ratio)
-     FROM ProductSku sku JOIN Product USING (productId) JOIN ProductUnit unit USING (productId)
-     WHERE skuId = ? AND (skuOpen OR unit.buyPrice) ORDER BY isMain DESC, ratio LIMIT 1`,
-    skuId,
+    sql`SELECT iif(skuOpen, sku.buyPrice, unit.buyPrice * 1e4 / ratio)
+      FROM ProductSku sku JOIN Product USING (productId) JOIN ProductUnit unit USING (productId)
+      WHERE skuId = ${skuId} AND (skuOpen OR unit.buyPrice) ORDER BY isMain DESC, ratio LIMIT 1`,
   )
   if (!price) return
-  const priced = `SELECT 1 FROM StockMove WHERE ${valid} AND busiDate < ? AND inAmt IS NOT NULL`
-  if (db.one(priced, skuId, fromDate)) return
+  const priced = sql`SELECT 1 FROM StockMove
+    WHERE skuId = ${skuId} AND ${valid} AND busiDate < ${fromDate} AND inAmt IS NOT NULL`
+  if (db.one(priced)) return
   db.update('StockMove', { inAmt: worth(first.count, price) }, { moveId: first.moveId })
 }
 
@@ -136,20 +136,18 @@ type KeptMove = Moved & {
  */
 export function replayCost(db: Database, skuId: string, fromDate: string, hasOnlyLeft = false): void {
   priceFirst(db, skuId, fromDate)
-  const coming = `SELECT 1 FROM StockMove WHERE ${valid} AND busiDate >= ? AND count > 0`
-  const fillsNoGap = hasOnlyLeft && !db.one(coming, skuId, fromDate)
+  const coming = sql`SELECT 1 FROM StockMove
+    WHERE skuId = ${skuId} AND ${valid} AND busiDate >= ${fromDate} AND count > 0`
+  const fillsNoGap = hasOnlyLeft && !db.one(coming)
   const start = db.one<Balance & { busiDate: string; moveId: number }>(
-    `SELECT busiDate, moveId, afterCount AS count, afterAmt AS amt, afterPrice AS price FROM StockMove
-     WHERE ${valid} AND busiDate < ? ${fillsNoGap ? '' : 'AND afterCount >= 0'} ORDER BY busiDate DESC, moveId DESC LIMIT 1`,
-    skuId,
-    fromDate,
+    sql`SELECT busiDate, moveId, afterCount AS count, afterAmt AS amt, afterPrice AS price FROM StockMove
+      WHERE skuId = ${skuId} AND ${valid} AND busiDate < ${fromDate} ${raw(fillsNoGap ? '' : 'AND afterCount >= 0')}
+      ORDER BY busiDate DESC, moveId DESC LIMIT 1`,
   )
   const moves = db.all<KeptMove>(
-    `SELECT moveId, count, inAmt, type IN ${transfers} AS isTransfer, costAmt, afterCount, afterAmt, afterPrice
-     FROM StockMove WHERE ${valid} AND (busiDate, moveId) > (?, ?) ORDER BY busiDate, moveId`,
-    skuId,
-    start?.busiDate ?? '',
-    start?.moveId ?? 0,
+    sql`SELECT moveId, count, inAmt, type IN ${transfers} AS isTransfer, costAmt, afterCount, afterAmt, afterPrice
+      FROM StockMove WHERE skuId = ${skuId} AND ${valid}
+        AND (busiDate, moveId) > (${start?.busiDate ?? ''}, ${start?.moveId ?? 0}) ORDER BY busiDate, moveId`,
   )
   const values = valued(start ?? emptyStock, moves)
   moves.forEach((move, i) => {
@@ -162,20 +160,14 @@ export function replayCost(db: Database, skuId: string, fromDate: string, hasOnl
     )
       return
     db.run(
-      'UPDATE StockMove SET costAmt = ?, afterCount = ?, afterAmt = ?, afterPrice = ? WHERE moveId = ?',
-      costAmt,
-      count,
-      amt,
-      price,
-      move.moveId,
+      sql`UPDATE StockMove
+        SET costAmt = ${costAmt}, afterCount = ${count}, afterAmt = ${amt}, afterPrice = ${price}
+        WHERE moveId = ${move.moveId}`,
     )
   })
   const { count, amt, price } = values.at(-1) ?? start ?? emptyStock
   db.run(
-    `INSERT INTO SkuCost VALUES (?, ?, ?)
-     ON CONFLICT DO UPDATE SET costPrice = excluded.costPrice, worth = excluded.worth`,
-    skuId,
-    price,
-    count ? (amt / count) * scale : price,
+    sql`INSERT INTO SkuCost VALUES (${skuId}, ${price}, ${count ? (amt / count) * scale : price})
+      ON CONFLICT DO UPDATE SET costPrice = excluded.costPrice, worth = excluded.worth`,
   )
 }

@@ -6,6 +6,7 @@ import { kinds } from '../documents/kinds/index.ts'
 import { openSession } from '../people/session.ts'
 import { Question, Refusal } from '../refusal.ts'
 import { shop } from '../documents/testShop.ts'
+import { sql } from '../sql.ts'
 import { testCompany, undone } from '../testing.ts'
 
 interface Moved {
@@ -16,18 +17,20 @@ interface Moved {
 
 test('goods of every kind of document that is made void lie where they were counted since, or move back only now', () => {
   const { db, ask } = testCompany(true)
-  db.run('UPDATE Warehouse SET isLock = 0')
+  db.run(sql`UPDATE Warehouse SET isLock = 0`)
   const stockOf = (moved: Moved[]) =>
     moved.map(({ skuId, warehouseId }) =>
-      db.value('SELECT total(realCount) FROM Stock WHERE skuId = ? AND warehouseId = ?', skuId, warehouseId),
+      db.value(
+        sql`SELECT total(realCount) FROM Stock WHERE skuId = ${skuId} AND warehouseId = ${warehouseId}`,
+      ),
     )
   /** One more than in the books is found of everything that the document moved. */
   function count(moved: Moved[]) {
     for (const { skuId, warehouseId } of moved) {
       const [{ realCount, countedAt }] = ask('Invtak/BookList', { warehouseId, skuIds: [skuId] })
       const { productId, unitId } = db.one(
-        'SELECT productId, unitId FROM ProductSku JOIN ProductUnit USING (productId) WHERE skuId = ? AND isMain = 1',
-        skuId,
+        sql`SELECT productId, unitId FROM ProductSku JOIN ProductUnit USING (productId)
+          WHERE skuId = ${skuId} AND isMain = 1`,
       )!
       const line = { productId, skuId, productUnitId: unitId, countedAt, currentCount: realCount }
       ask('Invtak/Save', {
@@ -40,15 +43,13 @@ test('goods of every kind of document that is made void lie where they were coun
 
   for (const { name, id, type, counts } of kinds.filter(({ lines }) => lines?.moves)) {
     const documents = db.all<{ docId: string }>(
-      `SELECT docId FROM Doc WHERE type = ? AND isWriteBack = 0 AND isStocked = 1
-         AND EXISTS (SELECT 1 FROM StockMove WHERE docId = Doc.docId)`,
-      type,
+      sql`SELECT docId FROM Doc WHERE type = ${type} AND isWriteBack = 0 AND isStocked = 1
+        AND EXISTS (SELECT 1 FROM StockMove WHERE docId = Doc.docId)`,
     )
     const made = (docId: string, answer?: AfterCount) =>
       undone(db, () => {
         const moved = db.all<Moved>(
-          'SELECT skuId, warehouseId, sum(count) AS count FROM StockMove WHERE docId = ? GROUP BY 1, 2',
-          docId,
+          sql`SELECT skuId, warehouseId, sum(count) AS count FROM StockMove WHERE docId = ${docId} GROUP BY 1, 2`,
         )
         count(moved)
         const before = stockOf(moved)
@@ -82,7 +83,7 @@ function counting() {
   }
   const count = (realCount: number, skuId = 'water', found = {}, place = warehouseId) => {
     const [{ countedAt }] = ask('Invtak/BookList', { warehouseId: place, skuIds: [skuId] })
-    const { productId } = db.one('SELECT productId FROM ProductSku WHERE skuId = ?', skuId)!
+    const { productId } = db.one(sql`SELECT productId FROM ProductSku WHERE skuId = ${skuId}`)!
     const line = { ...goods, productId, skuId, countedAt, realCount, ...found }
     return ask<string>('Invtak/Save', { warehouseId: place, editStatus: 1, sysInvtakDetailList: [line] })
   }
@@ -91,9 +92,8 @@ function counting() {
     Object.fromEntries(
       db
         .all(
-          `SELECT coalesce(expiryNo, '') AS batch, realCount / 1e4 AS held
-           FROM Stock LEFT JOIN ExpiryNo USING (skuId, expiryId) WHERE skuId = ? AND realCount != 0`,
-          skuId,
+          sql`SELECT coalesce(expiryNo, '') AS batch, realCount / 1e4 AS held
+            FROM Stock LEFT JOIN ExpiryNo USING (skuId, expiryId) WHERE skuId = ${skuId} AND realCount != 0`,
         )
         .map(({ batch, held }) => [batch, held]),
     )
@@ -276,7 +276,7 @@ test('what waited on the shelf when it was counted leaves now, unless it was gon
 test('where both ends of a transfer were counted, the question tells what lies at which', () => {
   const { db, ask, productId, box, count, warehouseId, booksAreRight } = counting()
   ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '后仓' })
-  const inWarehouseId = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'")
+  const inWarehouseId = db.value<string>(sql`SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'`)
   const line = { productId, skuId: 'water', productUnitId: box, transCount: 1 }
   const transIds = ask<string>('Trans/Save', {
     outWarehouseId: warehouseId,
@@ -303,7 +303,7 @@ test('where the first count of new goods is made void, those of the next one cos
   enter({ unitList: [{ unitId: piece, isMain: 1, ratio: 1, buyPrice: 6, isNew: 1 }] })
   enter({ initStockList: [{ skuId: 'water', warehouseId, initStock: 0, initPrice: 0 }] })
   ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '后仓' })
-  const second = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'")
+  const second = db.value<string>(sql`SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'`)
   const invtakIds = count(20)
   const next = count(5, 'water', {}, second)
   ask('Invtak/WriteBack', { invtakIds })
@@ -345,7 +345,7 @@ test('goods that were counted before anybody entered them cost their 进货价, 
   })
   const counted = count(100, 'gift')
   expect(found(counted)).toEqual([0, 1200, 0])
-  const productId = db.value<string>("SELECT productId FROM ProductSku WHERE skuId = 'gift'")
+  const productId = db.value<string>(sql`SELECT productId FROM ProductSku WHERE skuId = 'gift'`)
   const gift = { productId, skuId: 'gift', productUnitId: piece }
   const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 19)
   const instorageIds = ask<string>('Instorage/Save', {

@@ -7,6 +7,7 @@ import { byBatch, foundAnew, sumOf } from './countedBatches.ts'
 import type { Change, Place } from './movement.ts'
 import { pieces } from './pieces.ts'
 import { forgetUnnamed } from './serials.ts'
+import { sql } from '../sql.ts'
 
 /** Goods that lie there as they were counted, whatever moved before. */
 export type Recounted = Place & { busiDate: string }
@@ -27,36 +28,31 @@ export interface Counted {
   isDraft: 0 | 1
 }
 
-const counts = `SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found, bookCount, expiryId, isDraft
-  FROM DocLine JOIN Doc USING (docId) WHERE skuId = ? AND countedAt IS NOT NULL AND warehouseId = ? AND isWriteBack = 0`
+const countsOf = ({ skuId, warehouseId }: Place) =>
+  sql`SELECT lineId, docId, companyId, code, busiDate, countedAt, ratio, count AS found, bookCount, expiryId, isDraft
+    FROM DocLine JOIN Doc USING (docId)
+    WHERE skuId = ${skuId} AND countedAt IS NOT NULL AND warehouseId = ${warehouseId} AND isWriteBack = 0`
 
 /**
  * The first count of these goods after a moment; a draft is none yet, but knows as much as it will when it is finished.
  */
 export const nextCount = (db: Database, change: Change, withDrafts = false) =>
   db.one<Counted>(
-    `${counts} AND (countedAt, lineId) > (?, ?) AND isDraft <= ? ORDER BY countedAt, lineId LIMIT 1`,
-    change.skuId,
-    change.warehouseId,
-    change.movedAt,
-    change.countedLineId ?? 0,
-    withDrafts ? 1 : 0,
+    sql`${countsOf(change)} AND (countedAt, lineId) > (${change.movedAt}, ${change.countedLineId ?? 0})
+      AND isDraft <= ${withDrafts ? 1 : 0} ORDER BY countedAt, lineId LIMIT 1`,
   )
 
-const lastCount = (db: Database, { skuId, warehouseId }: Place, withDrafts = false) =>
+const lastCount = (db: Database, place: Place, withDrafts = false) =>
   db.one<Counted>(
-    `${counts} AND isDraft <= ? ORDER BY countedAt DESC, lineId DESC LIMIT 1`,
-    skuId,
-    warehouseId,
-    withDrafts ? 1 : 0,
+    sql`${countsOf(place)} AND isDraft <= ${withDrafts ? 1 : 0} ORDER BY countedAt DESC, lineId DESC LIMIT 1`,
   )
 
 /** Where goods were counted: what lay there before that changes nothing any more. */
 export const countedPlaces = (db: Database, productId: string) =>
   db.all<{ skuId: string; warehouseId: string }>(
-    `SELECT DISTINCT skuId, warehouseId FROM ProductSku sku JOIN DocLine line USING (skuId) JOIN Doc USING (docId)
-     WHERE sku.productId = ? AND countedAt IS NOT NULL AND isDraft = 0 AND isWriteBack = 0`,
-    productId,
+    sql`SELECT DISTINCT skuId, warehouseId
+      FROM ProductSku sku JOIN DocLine line USING (skuId) JOIN Doc USING (docId)
+      WHERE sku.productId = ${productId} AND countedAt IS NOT NULL AND isDraft = 0 AND isWriteBack = 0`,
   )
 
 /**
@@ -65,10 +61,8 @@ export const countedPlaces = (db: Database, productId: string) =>
  */
 export function toldByCounts(db: Database, { companyId, branchId }: User, warehouseId: string) {
   const left = db.all<{ productId: string }>(
-    `SELECT DISTINCT productId FROM Doc JOIN StockMove USING (docId) JOIN ProductSku USING (skuId)
-     WHERE Doc.companyId = ? AND branchId = ? AND placeOpen > 0 AND count < 0`,
-    companyId,
-    branchId,
+    sql`SELECT DISTINCT productId FROM Doc JOIN StockMove USING (docId) JOIN ProductSku USING (skuId)
+      WHERE Doc.companyId = ${companyId} AND branchId = ${branchId} AND placeOpen > 0 AND count < 0`,
   )
   return (skuId: string, productId: string) => ({
     countedAt: lastCount(db, { skuId, warehouseId })?.countedAt ?? null,
@@ -82,12 +76,9 @@ export function toldByCounts(db: Database, { companyId, branchId }: User, wareho
  */
 export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: string) =>
   db.value(
-    `SELECT coalesce(sum(count), 0) FROM StockMove
-     WHERE skuId = ? AND warehouseId = ? AND movedAt <= ? AND isWaiting = 0 AND (isWriteBack = 0 OR backAt > ?)`,
-    skuId,
-    warehouseId,
-    countedAt,
-    countedAt,
+    sql`SELECT coalesce(sum(count), 0) FROM StockMove
+      WHERE skuId = ${skuId} AND warehouseId = ${warehouseId} AND movedAt <= ${countedAt} AND isWaiting = 0
+        AND (isWriteBack = 0 OR backAt > ${countedAt})`,
   )
 
 /** So much more lay there than the books had said, or less below 0. */
@@ -107,10 +98,7 @@ export function draftFinds(db: Database, place: Place): Found | undefined {
 /** What these goods were found to be at each count since a moment, the last one first. */
 export function foundSince(db: Database, place: Place, since: string): Found[] {
   const finished = db.all<Counted>(
-    `${counts} AND isDraft = 0 AND countedAt > ? ORDER BY countedAt DESC, lineId DESC`,
-    place.skuId,
-    place.warehouseId,
-    since,
+    sql`${countsOf(place)} AND isDraft = 0 AND countedAt > ${since} ORDER BY countedAt DESC, lineId DESC`,
   )
   const draft = draftFinds(db, place)
   return [
@@ -149,9 +137,7 @@ function findAnew(db: Database, counted: Counted, changes: Change[]): void {
   const { lineId, docId, companyId, busiDate, countedAt, ratio, expiryId: named } = counted
   const { skuId, warehouseId } = changes[0]!
   const booked = db.all<{ expiryId: string | null; count: number; inAmt: number | null }>(
-    'SELECT expiryId, count, inAmt FROM StockMove WHERE docId = ? AND lineId = ?',
-    docId,
-    lineId,
+    sql`SELECT expiryId, count, inAmt FROM StockMove WHERE docId = ${docId} AND lineId = ${lineId}`,
   )
   const before = sumOf(booked)
   const after = before - sumOf(changes)
@@ -160,14 +146,12 @@ function findAnew(db: Database, counted: Counted, changes: Change[]): void {
   const former = byBatch(booked)
   const found = foundAnew(former, byBatch(changes), named, expiryId =>
     db.value(
-      'SELECT total(realCount) FROM Stock WHERE skuId = ? AND warehouseId = ? AND expiryId = ?',
-      skuId,
-      warehouseId,
-      expiryId,
+      sql`SELECT total(realCount) FROM Stock
+        WHERE skuId = ${skuId} AND warehouseId = ${warehouseId} AND expiryId = ${expiryId}`,
     ),
   )
   if ([...found].every(([expiryId, count]) => count === (former.get(expiryId) ?? 0))) return
-  db.run('DELETE FROM StockMove WHERE docId = ? AND lineId = ?', docId, lineId)
+  db.run(sql`DELETE FROM StockMove WHERE docId = ${docId} AND lineId = ${lineId}`)
   const priced = booked.find(({ inAmt }) => inAmt)
   for (const [expiryId, count] of found) {
     if (!count) continue
@@ -193,7 +177,7 @@ function refuseNamed(
   after: number,
   isOlderCount: boolean,
 ): void {
-  const named = db.value('SELECT count(*) FROM SerialFlow WHERE docId = ? AND lineId = ?', docId, lineId)
+  const named = db.value(sql`SELECT count(*) FROM SerialFlow WHERE docId = ${docId} AND lineId = ${lineId}`)
   const wayOn = isOlderCount ? '请先作废该盘点单' : '请录入相同的序列号，或改选另一项'
   refuseIf(named && after * Math.sign(before) < named * scale, `盘点单${code}已登记序列号，${wayOn}`)
 }

@@ -3,6 +3,7 @@ import type { Database } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
 import { coversNamed } from './batches.ts'
 import type { Movement, Place } from './movement.ts'
+import { raw, sql, type Sql } from '../sql.ts'
 
 /** What had come in is taken back, unless it has left since. */
 export const guardTaken = (
@@ -40,13 +41,14 @@ export function guardStock(
   { counted = 'realCount - woutCount', message = '库存不足，无法开单！' } = {},
 ) {
   if (!moves.length || allowsNegativeStock(db, companyId)) return
-  const left = (place: string, ...values: string[]) =>
-    db.value(`SELECT coalesce(sum(${counted}), 0) FROM Stock WHERE ${place}`, ...values)
+  const left = (place: Sql) =>
+    db.value(sql`SELECT coalesce(sum(${raw(counted)}), 0) FROM Stock WHERE ${place}`)
   const lacking = moves.flatMap(({ skuId, warehouseId, expiryId }): Lacking[] => {
     const stands = recounted.some(sku => sku.skuId === skuId && sku.warehouseId === warehouseId)
-    if (!stands && left('skuId = ? AND warehouseId = ?', skuId, warehouseId) < 0) return [[skuId]]
+    const place = sql`skuId = ${skuId} AND warehouseId = ${warehouseId}`
+    if (!stands && left(place) < 0) return [[skuId]]
     if (!expiryId) return []
-    const ofBatch = left('skuId = ? AND warehouseId = ? AND expiryId = ?', skuId, warehouseId, expiryId)
+    const ofBatch = left(sql`${place} AND expiryId = ${expiryId}`)
     if (ofBatch >= 0) return []
     const taken = moves.filter(
       move => move.count < 0 && move.expiryId === expiryId && move.warehouseId === warehouseId,
@@ -61,17 +63,16 @@ type Lacking = [skuId: string, expiryId?: string, held?: number]
 
 const namesOf = (db: Database, lacking: Lacking[]) =>
   db.value<string>(
-    `SELECT group_concat(name, '、') FROM (
-       SELECT DISTINCT productName || coalesce(' ' || specification, '') || coalesce(' 批次' || expiryNo, '')
-         || iif(value ->> 2 >= 0, '仅剩' || (value ->> 2) || unitName, '') AS name
-       FROM json_each(?) JOIN ProductSku sku ON sku.skuId = value ->> 0 JOIN Product USING (productId)
-         JOIN ProductUnit main ON main.productId = sku.productId AND isMain = 1 JOIN Unit USING (unitId)
-         LEFT JOIN ExpiryNo ON expiryId = value ->> 1 LIMIT 5)`,
-    JSON.stringify(lacking),
+    sql`SELECT group_concat(name, '、') FROM (
+      SELECT DISTINCT productName || coalesce(' ' || specification, '') || coalesce(' 批次' || expiryNo, '')
+        || iif(value ->> 2 >= 0, '仅剩' || (value ->> 2) || unitName, '') AS name
+      FROM json_each(${JSON.stringify(lacking)}) JOIN ProductSku sku ON sku.skuId = value ->> 0
+        JOIN Product USING (productId)
+        JOIN ProductUnit main ON main.productId = sku.productId AND isMain = 1 JOIN Unit USING (unitId)
+        LEFT JOIN ExpiryNo ON expiryId = value ->> 1 LIMIT 5)`,
   )
 
 const allowsNegativeStock = (db: Database, companyId: string) =>
   !!db.one(
-    `SELECT 1 FROM AppParam WHERE companyId = ? AND paramCode = 'LoseInvertory' AND paramStatus = 0`,
-    companyId,
+    sql`SELECT 1 FROM AppParam WHERE companyId = ${companyId} AND paramCode = 'LoseInvertory' AND paramStatus = 0`,
   )

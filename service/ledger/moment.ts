@@ -1,8 +1,9 @@
 import type { Database } from '../database.ts'
+import { raw } from '../sql.ts'
 import { now } from '../time.ts'
 
 /** The newest movement or count in the books. */
-const newest = `SELECT max(at) FROM (
+const newest = raw`SELECT max(at) FROM (
   SELECT max(movedAt) AS at FROM StockMove
   UNION ALL SELECT max(backAt) FROM StockMove WHERE backAt IS NOT NULL
   UNION ALL SELECT max(countedAt) FROM DocLine WHERE countedAt IS NOT NULL)`

@@ -4,8 +4,9 @@ import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import type { Source } from './movement.ts'
 import { knownRecord } from '../masterRecords.ts'
+import { raw, sql } from '../sql.ts'
 
-const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 } as const
+const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 }
 
 type StockedDocument = Pick<Source, 'docId' | 'type' | 'busiDate'>
 type Taker = StockedDocument & { pieces: number; arrival: string | null }
@@ -28,9 +29,8 @@ export function enterSerials(db: Database, source: Source, line: Line, numbers: 
   for (const serialNo of numbers) {
     refuseIf(serialNo.length > 50, '序列号过长')
     const known = db.one(
-      'SELECT serialId, status, warehouseId FROM SerialNo WHERE skuId = ? AND serialNo = ?',
-      line.skuId,
-      serialNo,
+      sql`SELECT serialId, status, warehouseId FROM SerialNo
+        WHERE skuId = ${line.skuId} AND serialNo = ${serialNo}`,
     )
     const foundBy = known && source.answer && findOf(db, known.serialId, line)
     if (foundBy && source.answer === 'stands') {
@@ -75,10 +75,9 @@ export function sendSerials(
 /** The movement by which a count has found a number in a warehouse. */
 const findOf = (db: Database, serialId: string, { warehouseId }: Line) =>
   db.value<number | null>(
-    `SELECT max(flowId) FROM SerialFlow
-     WHERE serialId = ? AND warehouseId = ? AND type = ${types.stocktaking} AND status = ${serialStatus.inStock} AND isWriteBack = 0`,
-    serialId,
-    warehouseId,
+    sql`SELECT max(flowId) FROM SerialFlow
+      WHERE serialId = ${serialId} AND warehouseId = ${warehouseId} AND type = ${types.stocktaking}
+        AND status = ${serialStatus.inStock} AND isWriteBack = 0`,
   )
 
 /**
@@ -86,7 +85,9 @@ const findOf = (db: Database, serialId: string, { warehouseId }: Line) =>
  * no count has missed it, another one left unnamed.
  */
 function missOf(db: Database, source: Source, line: Line, { serialId, serialNo }: Row): number | undefined {
-  const place = db.value<string | null>(`SELECT ${namedPlace} FROM SerialNo n WHERE serialId = ?`, serialId)
+  const place = db.value<string | null>(
+    sql`SELECT ${namedPlace} FROM SerialNo n WHERE serialId = ${serialId}`,
+  )
   const last = lastNamed(db, serialId)
   const isMissed = forgetAfter(db, serialId, last).status === serialStatus.out
   refuseIf(place !== line.warehouseId || (isMissed && source.isCounted), `序列号${serialNo}不在库中`)
@@ -98,14 +99,14 @@ const passOn = (db: Database, { docId, type, busiDate }: Source, { lineId }: Lin
   db.update('SerialFlow', { docId, lineId, type, busiDate }, { flowId })
 
 /** Whether a number went to a customer when it left, and not back to its supplier or elsewhere. */
-export const isSold = `EXISTS (SELECT 1 FROM Doc JOIN Custom ON customId = partnerId WHERE docId = (
+export const isSold = raw`EXISTS (SELECT 1 FROM Doc JOIN Custom ON customId = partnerId WHERE docId = (
   SELECT docId FROM SerialFlow f WHERE f.serialId = n.serialId AND isWriteBack = 0 ORDER BY flowId DESC LIMIT 1))`
 
 /** Numbers that were sold come back, into whichever warehouse takes them. */
 export function takeBackSerials(db: Database, source: Source, line: Line, serialIds: string[]): void {
   const { inStock, waitingIn, out } = serialStatus
   for (const serial of chosen(db, source, line, serialIds)) {
-    const wasSold = db.value(`SELECT ${isSold} FROM SerialNo n WHERE serialId = ?`, serial.serialId)
+    const wasSold = db.value(sql`SELECT ${isSold} FROM SerialNo n WHERE serialId = ${serial.serialId}`)
     refuseIf(serial.status !== out || !wasSold, `序列号${serial.serialNo}未售出，不可退回`)
     step(db, source, line, serial.serialId, source.isWaiting ? waitingIn : inStock)
   }
@@ -124,10 +125,7 @@ function chosen(db: Database, { companyId }: Source, { skuId }: Line, serialIds:
 export function stockSerials(db: Database, docId: string, arrival?: string): void {
   const { waitingIn, inStock, waitingOut, out } = serialStatus
   const flows = db.all(
-    'SELECT * FROM SerialFlow WHERE docId = ? AND status IN (?, ?)',
-    docId,
-    waitingIn,
-    waitingOut,
+    sql`SELECT * FROM SerialFlow WHERE docId = ${docId} AND status IN (${waitingIn}, ${waitingOut})`,
   )
   for (const { flowId, serialId, warehouseId, ...flow } of flows) {
     const status = flow.status === waitingIn || arrival ? inStock : out
@@ -137,7 +135,7 @@ export function stockSerials(db: Database, docId: string, arrival?: string): voi
 }
 
 /** Numbers that seem to be in stock where no piece is left. Empty places come first: most numbers were sold long ago. */
-export const withoutPieces = `
+export const withoutPieces = raw`
   SELECT serialId, serialNo, skuId, warehouseId
   FROM (SELECT companyId, skuId, warehouseId FROM Stock GROUP BY skuId, warehouseId HAVING sum(realCount) <= 0)
     CROSS JOIN SerialNo USING (companyId, skuId, warehouseId)
@@ -147,20 +145,22 @@ export const withoutPieces = `
  * How many pieces more than numbers left under the document of a movement `m`. What nobody named is booked without a
  * line; a line's numbers left where its goods did, though a count may lose some of one batch and find more of another.
  */
-export const unnamedPieces = `CAST(-sum(count) / 1e4 AS INTEGER) - (
+export const unnamedPieces = raw`CAST(-sum(count) / 1e4 AS INTEGER) - (
   SELECT count(*) FROM SerialFlow f JOIN SerialNo n USING (serialId)
   WHERE f.docId = m.docId AND n.skuId = m.skuId AND f.isWriteBack = 0
     AND (f.lineId IS NULL OR f.lineId IN (SELECT lineId FROM StockMove WHERE docId = m.docId
       GROUP BY lineId, warehouseId HAVING sum(count) < 0)))`
 
 /** Documents that took unnamed pieces of a SKU out of a warehouse, the newest first, and where a transfer took them. */
-const takers = `
-  SELECT docId, Doc.type, Doc.busiDate, ${unnamedPieces} AS pieces,
-    (SELECT warehouseId FROM StockMove there WHERE there.docId = m.docId AND there.lineId = m.lineId AND count > 0
-       AND there.warehouseId != m.warehouseId) AS arrival
-  FROM StockMove m JOIN Doc USING (docId)
-  WHERE skuId = ? AND m.warehouseId = ? AND count < 0 AND isWaiting = 0 AND m.isWriteBack = 0
-  GROUP BY docId HAVING pieces > 0 ORDER BY max(moveId) DESC`
+const takers = (db: Database, skuId: string, warehouseId: string) =>
+  db.all<Taker>(
+    sql`SELECT docId, Doc.type, Doc.busiDate, ${unnamedPieces} AS pieces,
+        (SELECT warehouseId FROM StockMove there WHERE there.docId = m.docId AND there.lineId = m.lineId AND count > 0
+          AND there.warehouseId != m.warehouseId) AS arrival
+      FROM StockMove m JOIN Doc USING (docId)
+      WHERE skuId = ${skuId} AND m.warehouseId = ${warehouseId} AND count < 0 AND isWaiting = 0 AND m.isWriteBack = 0
+      GROUP BY docId HAVING pieces > 0 ORDER BY max(moveId) DESC`,
+  )
 
 /**
  * Goods may leave without their numbers: nobody named them, or serial numbers were turned off for a while. Which ones
@@ -169,11 +169,11 @@ const takers = `
  */
 export function bookUnnamed(db: Database, skuId: string): void {
   const { inStock, out } = serialStatus
-  const left = db.all(`${withoutPieces} AND skuId = ?`, skuId)
+  const left = db.all(sql`${withoutPieces} AND skuId = ${skuId}`)
   let isCarried = false
   for (const warehouseId of new Set<string>(left.map(number => number.warehouseId))) {
     const numbers = left.filter(number => number.warehouseId === warehouseId)
-    for (const { pieces, arrival, ...doc } of db.all<Taker>(takers, skuId, warehouseId))
+    for (const { pieces, arrival, ...doc } of takers(db, skuId, warehouseId))
       for (const { serialId } of numbers.splice(0, pieces)) {
         step(db, doc, { skuId, warehouseId: arrival ?? warehouseId }, serialId, arrival ? inStock : out)
         isCarried ||= !!arrival
@@ -186,13 +186,11 @@ export function bookUnnamed(db: Database, skuId: string): void {
 /** Which numbers left with a document unnamed is asked anew once it took another count of pieces. */
 export function forgetUnnamed(db: Database, docId: string, skuId: string): void {
   const booked = db.all(
-    `SELECT flowId, serialId FROM SerialFlow JOIN SerialNo USING (serialId)
-     WHERE docId = ? AND skuId = ? AND lineId IS NULL`,
-    docId,
-    skuId,
+    sql`SELECT flowId, serialId FROM SerialFlow JOIN SerialNo USING (serialId)
+      WHERE docId = ${docId} AND skuId = ${skuId} AND lineId IS NULL`,
   )
   for (const { flowId, serialId } of booked) {
-    db.run('DELETE FROM SerialFlow WHERE flowId = ?', flowId)
+    db.run(sql`DELETE FROM SerialFlow WHERE flowId = ${flowId}`)
     settle(db, serialId)
   }
 }
@@ -203,9 +201,8 @@ export function forgetUnnamed(db: Database, docId: string, skuId: string): void 
  */
 export function voidSerials(db: Database, docId: string): void {
   const serials = db.all(
-    `SELECT serialId, serialNo, min(flowId) AS flowId, lineId FROM SerialFlow JOIN SerialNo USING (serialId)
-     WHERE docId = ? GROUP BY serialId`,
-    docId,
+    sql`SELECT serialId, serialNo, min(flowId) AS flowId, lineId FROM SerialFlow JOIN SerialNo USING (serialId)
+      WHERE docId = ${docId} GROUP BY serialId`,
   )
   for (const { serialId, serialNo, flowId, lineId } of serials) {
     const isNamedSince = lastNamed(db, serialId) > flowId
@@ -227,21 +224,22 @@ function step(
 }
 
 /** Somebody named the number himself: it stands on a line, or came with the opening stock. */
-const isNamed = 'isWriteBack = 0 AND (lineId IS NOT NULL OR docId IS NULL)'
+const isNamed = raw`isWriteBack = 0 AND (lineId IS NOT NULL OR docId IS NULL)`
 
 /** The newest movement for which somebody named a number. */
 const lastNamed = (db: Database, serialId: string) =>
-  db.value(`SELECT max(flowId) FROM SerialFlow WHERE serialId = ? AND ${isNamed}`, serialId)
+  db.value(sql`SELECT max(flowId) FROM SerialFlow WHERE serialId = ${serialId} AND ${isNamed}`)
 
 /** In which warehouse it left number `n`, if in any, or missed it. */
-export const namedPlace = `(SELECT iif(status = ${serialStatus.inStock} OR type = ${types.stocktaking}, warehouseId, NULL) FROM SerialFlow f
+export const namedPlace = raw`(SELECT iif(status = ${serialStatus.inStock}
+  OR type = ${types.stocktaking}, warehouseId, NULL) FROM SerialFlow f
   WHERE f.serialId = n.serialId AND ${isNamed} ORDER BY flowId DESC LIMIT 1)`
 
 /** A number is where its newest valid movement left it; one that never came in counts as out. */
 function settle(db: Database, serialId: string): Row {
   const last = db.one(
-    'SELECT status, warehouseId FROM SerialFlow WHERE serialId = ? AND isWriteBack = 0 ORDER BY flowId DESC LIMIT 1',
-    serialId,
+    sql`SELECT status, warehouseId FROM SerialFlow WHERE serialId = ${serialId} AND isWriteBack = 0
+      ORDER BY flowId DESC LIMIT 1`,
   ) ?? { status: serialStatus.out }
   db.update('SerialNo', last, { serialId })
   return last
@@ -249,6 +247,6 @@ function settle(db: Database, serialId: string): Row {
 
 /** What was booked of a number after a movement, though nobody named it, was another piece. */
 export function forgetAfter(db: Database, serialId: string, flowId: number): Row {
-  db.run('DELETE FROM SerialFlow WHERE serialId = ? AND flowId > ? AND isWriteBack = 0', serialId, flowId)
+  db.run(sql`DELETE FROM SerialFlow WHERE serialId = ${serialId} AND flowId > ${flowId} AND isWriteBack = 0`)
   return settle(db, serialId)
 }

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { shop as shopWithGoods } from '../documents/testShop.ts'
 import { types } from '../recordTypes.ts'
+import { sql } from '../sql.ts'
 import { today } from '../time.ts'
 import { emptyStock, valued } from './cost.ts'
 import type { Source } from './movement.ts'
@@ -12,7 +13,7 @@ const sku = 'water'
 /** 30 pieces at 2 yuan lie there. */
 function shop() {
   const { db, ask, userId, warehouseId } = shopWithGoods()
-  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
+  const { companyId, branchId } = db.one(sql`SELECT companyId, branchId FROM User WHERE userId = ${userId}`)!
   const document = (busiDate: string, isWaiting = false): Source => {
     const docId = randomUUID()
     const people = { busiUserId: userId, createUserId: userId, createTime: busiDate }
@@ -28,10 +29,11 @@ function shop() {
   }
   const stock = () =>
     db.one(
-      'SELECT total(realCount) / 1e4 AS real, total(winCount) / 1e4 AS win, total(woutCount) / 1e4 AS wout FROM Stock',
+      sql`SELECT total(realCount) / 1e4 AS real, total(winCount) / 1e4 AS win, total(woutCount) / 1e4 AS wout
+        FROM Stock`,
     )
   const costs = () =>
-    db.all('SELECT costAmt / 1e4 AS yuan FROM StockMove ORDER BY moveId').map(({ yuan }) => yuan)
+    db.all(sql`SELECT costAmt / 1e4 AS yuan FROM StockMove ORDER BY moveId`).map(({ yuan }) => yuan)
   return { db, ask, companyId, warehouseId, document, move, makeVoid, stock, costs }
 }
 
@@ -136,22 +138,21 @@ test.each([
     moveStock(db, document('2026-05-01T10:00:00'), [{ ...move(10, 10)[0]!, expiryId }])
   }
   moveStock(db, document('2026-05-02T10:00:00'), [{ ...move(-30 - pieces)[0]!, type }])
-  const held = db.all("SELECT expiryId, realCount / 1e4 AS held FROM Stock WHERE expiryId != ''")
+  const held = db.all(sql`SELECT expiryId, realCount / 1e4 AS held FROM Stock WHERE expiryId != ''`)
   expect(Object.fromEntries(held.map(batch => [batch.expiryId, batch.held]))).toEqual(left)
 })
 
 test('no batch goes on holding what was sold without one, nor what was sold ahead of it', () => {
   const { db, ask, companyId, warehouseId, document, move, makeVoid } = shop()
   ask('Warehouse/Save', { warehouseCode: '2', warehouseName: '后仓' })
-  const store = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = '2'")
+  const store = db.value<string>(sql`SELECT warehouseId FROM Warehouse WHERE warehouseCode = '2'`)
   for (const [expiryId, overdueDate] of Object.entries({ late: '2030-02-01', soon: '2030-01-01' }))
     db.insert('ExpiryNo', { expiryId, companyId, skuId: sku, expiryNo: expiryId, overdueDate })
   const held = (at = warehouseId) =>
     Object.fromEntries(
       db
         .all(
-          'SELECT expiryId, realCount / 1e4 AS held FROM Stock WHERE warehouseId = ? AND realCount != 0',
-          at,
+          sql`SELECT expiryId, realCount / 1e4 AS held FROM Stock WHERE warehouseId = ${at} AND realCount != 0`,
         )
         .map(row => [row.expiryId, row.held]),
     )

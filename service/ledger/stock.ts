@@ -17,6 +17,7 @@ import {
 } from './movement.ts'
 import { bookUnnamed } from './serials.ts'
 import { foundLately, whenMoved } from './whenMoved.ts'
+import { among, sql } from '../sql.ts'
 
 /** Answers whether they had moved when they were counted; nothing where nobody has counted them since. */
 export function moveStock(db: Database, source: Source, movements: Movement[]): Decided | undefined {
@@ -98,8 +99,8 @@ function settle(
 /** While the goods of a warehouse are counted, none come in or leave but those that the count finds or misses. */
 function refuseLocked(db: Database, moved: Place[]): void {
   const locked = db.one(
-    'SELECT warehouseId FROM Warehouse WHERE isLock = 1 AND warehouseId IN (SELECT value FROM json_each(?))',
-    JSON.stringify(moved.map(move => move.warehouseId)),
+    sql`SELECT warehouseId FROM Warehouse
+      WHERE isLock = 1 AND warehouseId IN ${among(moved.map(move => move.warehouseId))}`,
   )
   if (locked) throw warehouseLocked(locked.warehouseId)
 }
@@ -114,10 +115,10 @@ export const warehouseLocked = (warehouseId: string) =>
  */
 export function enterOpening(db: Database, companyId: string, move: Movement): void {
   const { skuId, warehouseId } = move
-  const place = `docId IS NULL AND type = ${types.product} AND skuId = ? AND warehouseId = ?`
-  const entered = () => db.all<Move>(`SELECT * FROM StockMove WHERE ${place}`, skuId, warehouseId)
+  const place = sql`docId IS NULL AND type = ${types.product} AND skuId = ${skuId} AND warehouseId = ${warehouseId}`
+  const entered = () => db.all<Move>(sql`SELECT * FROM StockMove WHERE ${place}`)
   const former = entered()
-  if (former.length) db.run(`DELETE FROM StockMove WHERE ${place}`, skuId, warehouseId)
+  if (former.length) db.run(sql`DELETE FROM StockMove WHERE ${place}`)
   moveStock(db, openingStock(companyId), [move])
   const recounted = keepCounts(db, [...former.map(undone), ...entered()])
   if (!former.length && !recounted.length) return
@@ -218,10 +219,9 @@ type Move = Change & { moveId: number; isWaiting: number; busiDate: string }
 /** What a document moved, and when. */
 export const movesOf = (db: Database, docId: string) =>
   db.all<Move>(
-    `SELECT moveId, skuId, warehouseId, expiryId, count, isWaiting, busiDate, movedAt,
-       iif(type IN (${types.foundGoods}, ${types.lostGoods}), lineId, NULL) AS countedLineId
-     FROM StockMove WHERE docId = ?`,
-    docId,
+    sql`SELECT moveId, skuId, warehouseId, expiryId, count, isWaiting, busiDate, movedAt,
+        iif(type IN (${types.foundGoods}, ${types.lostGoods}), lineId, NULL) AS countedLineId
+      FROM StockMove WHERE docId = ${docId}`,
   )
 
 const undone = (move: Move): Move => ({ ...move, count: -move.count })

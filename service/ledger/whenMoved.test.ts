@@ -3,13 +3,14 @@ import type { AfterCount } from '../action.ts'
 import { checkBooks } from '../books.ts'
 import { shop as shopWithGoods } from '../documents/testShop.ts'
 import { Question, Refusal } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { undone } from '../testing.ts'
 
 /** 30 bottles lie there and are sold, bought and counted. */
 function shop() {
   const at = shopWithGoods()
   const { db, ask, bill, line, productId, piece, warehouseId } = at
-  const classId = db.value<string>("SELECT classId FROM ClassNode WHERE tree = 'Supplier'")
+  const classId = db.value<string>(sql`SELECT classId FROM ClassNode WHERE tree = 'Supplier'`)
   const supplierId = ask<string>('Supplier/Save', { supplierName: '泉水厂', classId })
   const goods = { productId, skuId: 'water', productUnitId: piece }
   const sell = (pieces: number, fields = {}, answer?: AfterCount) =>
@@ -36,7 +37,7 @@ function shop() {
     makeVoid(saleId, 'stands')
     return saleId
   }
-  const stock = () => db.value('SELECT realCount / 1e4 FROM Stock')
+  const stock = () => db.value(sql`SELECT realCount / 1e4 FROM Stock`)
   /** What is asked, if anything, and what lies there once a count that is open is finished, after each answer. */
   function asked(act: (answer: AfterCount) => unknown, finish = () => {}) {
     const question = undone(db, () => act('ask'))
@@ -84,7 +85,7 @@ test('wherever its goods are picked, the app learns that some may have left with
   const docId = wrongSale()
   expect(told()).toEqual([true, true])
   ask('Branch/Save', { branchCode: '2', branchName: '分店' })
-  db.run('UPDATE Doc SET branchId = (SELECT branchId FROM Branch WHERE isMain = 0) WHERE docId = ?', docId)
+  db.run(sql`UPDATE Doc SET branchId = (SELECT branchId FROM Branch WHERE isMain = 0) WHERE docId = ${docId}`)
   expect(told()).toEqual([false, false])
   sell(4, {}, 'ask')
   expect(stock()).toBe(22)
@@ -107,7 +108,7 @@ test.each<[what: string, story: Story, expected: object]>([
     'a copy of it mostly does, days later as well',
     ({ db, wrongSale, sell }) => {
       const copiedId = wrongSale()
-      db.run("UPDATE Doc SET voidTime = '2026-01-01T10:00:00' WHERE docId = ?", copiedId)
+      db.run(sql`UPDATE Doc SET voidTime = '2026-01-01T10:00:00' WHERE docId = ${copiedId}`)
       return answer => sell(4, { copiedId }, answer)
     },
     { usual: stands, names: 'XS1', stands: 26, moves: 22 },
@@ -158,7 +159,7 @@ test.each<[what: string, story: Story, expected: object]>([
   [
     'nor any after a week',
     ({ db, wrongSale, sell }) => {
-      db.run("UPDATE Doc SET voidTime = '2026-01-01T10:00:00' WHERE docId = ?", wrongSale())
+      db.run(sql`UPDATE Doc SET voidTime = '2026-01-01T10:00:00' WHERE docId = ${wrongSale()}`)
       return answer => sell(4, {}, answer)
     },
     { ...nothing, stands: 22, moves: 22 },
@@ -283,7 +284,7 @@ test.each<[what: string, story: Story, expected: object]>([
 test('a bill from the wrong warehouse was copied first: the copy had left before the count of its own', () => {
   const { db, ask, productId, warehouseId, sell, count, makeVoid } = shop()
   ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '地下室' })
-  const cellar = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'")
+  const cellar = db.value<string>(sql`SELECT warehouseId FROM Warehouse WHERE warehouseCode = '02'`)
   const initStockList = [warehouseId, cellar].map(warehouseId => ({
     skuId: 'water',
     warehouseId,
@@ -291,7 +292,7 @@ test('a bill from the wrong warehouse was copied first: the copy had left before
     initPrice: 2,
   }))
   ask('Product/Update', { productId, initStockList })
-  const here = () => db.value('SELECT realCount / 1e4 FROM Stock WHERE warehouseId = ?', warehouseId)
+  const here = () => db.value(sql`SELECT realCount / 1e4 FROM Stock WHERE warehouseId = ${warehouseId}`)
   const copiedId = sell(10, { warehouseId: cellar })
   count(20)
   sell(10, { copiedId, saleCode: 'XS2' }, 'ask')
@@ -322,7 +323,7 @@ test('of a purchase only what a count has found may have come before it: its oth
   })
   count(50)
   const water = {
-    productId: db.value("SELECT productId FROM ProductSku WHERE skuId = 'water'"),
+    productId: db.value(sql`SELECT productId FROM ProductSku WHERE skuId = 'water'`),
     skuId: 'water',
   }
   const sysBuyDetailList = [water, { productId, skuId: 'oil' }].map(goods => ({
@@ -335,7 +336,7 @@ test('of a purchase only what a count has found may have come before it: its oth
     asks: { counted: { goods: [{ name: '矿泉水', stands: 50, moves: 70 }] } },
   })
   buy(0, { sysBuyDetailList }, stands)
-  expect(db.all('SELECT skuId, realCount / 1e4 AS lies FROM Stock ORDER BY skuId')).toEqual([
+  expect(db.all(sql`SELECT skuId, realCount / 1e4 AS lies FROM Stock ORDER BY skuId`)).toEqual([
     { skuId: 'oil', lies: 50 },
     { skuId: 'water', lies: 50 },
   ])

@@ -2,6 +2,7 @@ import type { AfterCount } from '../action.ts'
 import { scale } from '../body.ts'
 import type { Database } from '../database.ts'
 import { Question } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { weekAgo } from '../time.ts'
 import { draftFinds, foundSince, nextCount, type Found } from './counted.ts'
 import { sumOf } from './countedBatches.ts'
@@ -53,14 +54,12 @@ function results(db: Database, changes: Change[], isSpread: boolean, isVoid?: bo
     const { skuId, warehouseId } = parts[0]!
     const changed = sumOf(parts)
     const { name, unitName, place, held } = db.one(
-      `SELECT productName || coalesce(' ' || specification, '') AS name, unitName, warehouseName AS place,
-         (SELECT total(realCount) FROM Stock WHERE skuId = sku.skuId AND warehouseId = w.warehouseId) AS held
-       FROM ProductSku sku JOIN Product USING (productId)
-         JOIN ProductUnit main ON main.productId = sku.productId AND isMain = 1 JOIN Unit USING (unitId)
-         JOIN Warehouse w ON warehouseId = ?
-       WHERE skuId = ?`,
-      warehouseId,
-      skuId,
+      sql`SELECT productName || coalesce(' ' || specification, '') AS name, unitName, warehouseName AS place,
+          (SELECT total(realCount) FROM Stock WHERE skuId = sku.skuId AND warehouseId = w.warehouseId) AS held
+        FROM ProductSku sku JOIN Product USING (productId)
+          JOIN ProductUnit main ON main.productId = sku.productId AND isMain = 1 JOIN Unit USING (unitId)
+          JOIN Warehouse w ON warehouseId = ${warehouseId}
+        WHERE skuId = ${skuId}`,
     )!
     const lies = held + (draftFinds(db, { skuId, warehouseId })?.count ?? 0)
     const moves = isVoid ? lies : lies + changed
@@ -98,18 +97,20 @@ function lastFound(db: Database, place: Place): Found | undefined {
     sum += count
     if (sum > (most?.count ?? 0)) most = { count: sum, countedAt }
   }
-  const cameBefore = `SELECT 1 FROM StockMove WHERE skuId = ? AND count > 0 AND isWaiting = 0 AND movedAt < ? LIMIT 1`
-  return most && db.one(cameBefore, place.skuId, most.countedAt) ? most : undefined
+  const cameBefore =
+    most &&
+    db.one(
+      sql`SELECT 1 FROM StockMove
+        WHERE skuId = ${place.skuId} AND count > 0 AND isWaiting = 0 AND movedAt < ${most.countedAt} LIMIT 1`,
+    )
+  return cameBefore ? most : undefined
 }
 
 /** Whether so few of these goods have come in since that the same was asked of them. */
 const cameSince = (db: Database, { skuId, warehouseId }: Place, type: number, found: Found) =>
   db.one(
-    `SELECT 1 FROM StockMove WHERE skuId = ? AND warehouseId = ? AND type = ? AND movedAt > ? AND count <= ?
-       AND isWaiting = 0 AND isWriteBack = 0 LIMIT 1`,
-    skuId,
-    warehouseId,
-    type,
-    found.countedAt,
-    2 * found.count,
+    sql`SELECT 1 FROM StockMove
+      WHERE skuId = ${skuId} AND warehouseId = ${warehouseId} AND type = ${type} AND movedAt > ${found.countedAt}
+        AND count <= ${2 * found.count}
+      AND isWaiting = 0 AND isWriteBack = 0 LIMIT 1`,
   )

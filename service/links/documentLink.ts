@@ -4,6 +4,7 @@ import { money } from '../figures.ts'
 import type { Html, Link, LinkKind, SharedPage } from './link.ts'
 import { documentToHandOut, paperOf, type Paper, type PaperLine } from '../documents/paper.ts'
 import { types } from '../recordTypes.ts'
+import { sql } from '../sql.ts'
 
 const { salePreOrder, sale, purchasePreOrder } = types
 
@@ -14,7 +15,7 @@ export const documentLink: LinkKind = {
     const [saleId, offerId] = [body.text('saleId'), body.text('offerId')]
     if (saleId) return documentToHandOut(call, sale, saleId)
     if (!offerId) return
-    const isBought = db.one('SELECT 1 FROM Doc WHERE docId = ? AND type = ?', offerId, purchasePreOrder)
+    const isBought = db.one(sql`SELECT 1 FROM Doc WHERE docId = ${offerId} AND type = ${purchasePreOrder}`)
     return documentToHandOut(call, isBought ? purchasePreOrder : salePreOrder, offerId)
   },
   pages: { 's.html': documentPage, 'sPre.html': documentPage },
@@ -33,9 +34,9 @@ const picturesOf = (db: Database, docId: string) =>
   new Map(
     db
       .all<{ skuId: string; relativePath: string }>(
-        `SELECT skuId, relativePath FROM DocLine l JOIN Annex ON busiId = productId AND detailId = skuId AND isMainImg = 1
-         WHERE docId = ?`,
-        docId,
+        sql`SELECT skuId, relativePath
+          FROM DocLine l JOIN Annex ON busiId = productId AND detailId = skuId AND isMainImg = 1
+          WHERE docId = ${docId}`,
       )
       .map(({ skuId, relativePath }) => [skuId, relativePath]),
   )

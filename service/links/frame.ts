@@ -5,6 +5,7 @@ import { html, raw } from 'hono/html'
 import { isPictureKey } from '../company/pictures.ts'
 import type { Database } from '../database.ts'
 import type { Html, SharedPage } from './link.ts'
+import { sql } from '../sql.ts'
 
 const style = readFileSync(join(import.meta.dirname, 'page.css'), 'utf8')
 // Browsers take the style only as it was hashed, to the last blank.
@@ -38,8 +39,7 @@ const frame = (title: string, content: Html) =>
 /** The whole page: who sent it, what it is, and how he can be reached. */
 export function pageOf(db: Database, companyId: string, { title, content }: SharedPage): Html {
   const { companyName, companyLogo, companyPhone, companyAddress } = db.one(
-    'SELECT * FROM Company WHERE companyId = ?',
-    companyId,
+    sql`SELECT * FROM Company WHERE companyId = ${companyId}`,
   )!
   return frame(
     `${companyName}-${title}`,

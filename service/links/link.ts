@@ -3,6 +3,7 @@ import type { HtmlEscapedString } from 'hono/utils/html'
 import type { Call } from '../action.ts'
 import type { Database } from '../database.ts'
 import { hashToken } from '../people/secrets.ts'
+import { sql } from '../sql.ts'
 import { now } from '../time.ts'
 
 /** What `html` makes of a template: texts in it are escaped. */
@@ -50,4 +51,4 @@ export function newLink(
 }
 
 export const linkOf = (db: Database, code: string) =>
-  db.one<Link>('SELECT * FROM ShortLink WHERE codeHash = ?', hashToken(code))
+  db.one<Link>(sql`SELECT * FROM ShortLink WHERE codeHash = ${hashToken(code)}`)

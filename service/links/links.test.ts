@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { shop } from '../documents/testShop.ts'
 import { createCompany } from '../people/newCompany.ts'
 import { createService } from '../server.ts'
+import { sql } from '../sql.ts'
 
 /** A shop whose links are opened by people who are not signed in. */
 function sharing() {
@@ -51,7 +52,7 @@ test('a code that was guessed, or is for another page, shows nothing', async () 
     expect(text).toContain('链接已失效')
   }
   // Nor does the database tell the codes.
-  expect(JSON.stringify(db.all('SELECT * FROM ShortLink'))).not.toContain(code)
+  expect(JSON.stringify(db.all(sql`SELECT * FROM ShortLink`))).not.toContain(code)
 })
 
 test('a statement tells one customer’s days, by document or by goods, and adds up', async () => {
@@ -111,7 +112,7 @@ test('a statement tells one customer’s days, by document or by goods, and adds
   expect(() => codeOf({ customId })).toThrow('请选择账单周期')
   const stranger = createCompany(db, { phone: '13900000002', password: 'secret' })
   expect(() => codeOf(may, as(stranger))).toThrow('客户不存在')
-  db.run('UPDATE User SET isLock = 1')
+  db.run(sql`UPDATE User SET isLock = 1`)
   expect((await read(`/bill.html?${code}`)).status).toBe(404)
 })
 
@@ -121,7 +122,7 @@ test('nobody shares what he may not see himself', () => {
   const stranger = createCompany(db, { phone: '13900000001', password: 'secret' })
   expect(() => codeOf({ saleId }, as(stranger))).toThrow('记录不存在')
   ask('Role/Save', { roleName: '销售' })
-  const roleId = db.value<string>("SELECT roleId FROM Role WHERE roleName = '销售'")
+  const roleId = db.value<string>(sql`SELECT roleId FROM Role WHERE roleName = '销售'`)
   ask('User/Save', {
     type: 2,
     userName: '小李',
@@ -130,7 +131,7 @@ test('nobody shares what he may not see himself', () => {
     roleIds: roleId,
     pricePerm: '000000000',
   })
-  const seller = db.value<string>("SELECT userId FROM User WHERE loginName = 'xiaoli'")
+  const seller = db.value<string>(sql`SELECT userId FROM User WHERE loginName = 'xiaoli'`)
   expect(() => codeOf({ saleId }, as(seller))).toThrow('无此操作权限')
   // He sells, but sees only his own sales.
   ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '10002', menuValue: '1100000000' }] })

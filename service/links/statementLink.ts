@@ -9,6 +9,7 @@ import { count, minute, money } from '../figures.ts'
 import { types } from '../recordTypes.ts'
 import { yuan } from './documentLink.ts'
 import type { Html, Link, LinkKind, SharedPage } from './link.ts'
+import { raw, sql } from '../sql.ts'
 
 const { sale, saleReturn, exchange } = types
 
@@ -22,8 +23,8 @@ export const statementLink: LinkKind = {
     if (!customId) return
     refuseIf(!user.may('receivable.see'), '无此操作权限')
     refuseIf(!['busiDateStart', 'busiDateEnd'].every(day => isDay(body.text(day))), '请选择账单周期')
-    const visible = visibleCustoms(call).and('p.customId = ?', customId)
-    found(db.one(`SELECT 1 FROM Custom p WHERE ${visible}`, ...visible.values), '客户不存在或已删除')
+    const visible = visibleCustoms(call).and(sql`p.customId = ${customId}`)
+    found(db.one(sql`SELECT 1 FROM Custom p WHERE ${visible}`), '客户不存在或已删除')
     return customId
   },
   pages: {
@@ -32,14 +33,10 @@ export const statementLink: LinkKind = {
   },
 }
 
-/** The customer's entries of the ledger `m` in the days of the link, and the values that go with it. */
-const entries = `m.partnerId = ? AND m.companyId = ? AND m.isWriteBack = 0 AND m.busiDate >= ? AND m.busiDate < ?`
-const valuesOf = ({ recordId, companyId, dateStart, dateEnd }: Link) => [
-  recordId,
-  companyId,
-  dateStart,
-  `${dateEnd}U`, // after every time of that day: "T" comes before "U"
-]
+/** The customer's entries of the ledger `m` in the days of the link: "T" comes before "U", so the last one is whole. */
+const entriesOf = ({ recordId, companyId, dateStart, dateEnd }: Link) =>
+  sql`m.partnerId = ${recordId} AND m.companyId = ${companyId} AND m.isWriteBack = 0
+    AND m.busiDate >= ${dateStart} AND m.busiDate < ${dateEnd} || 'U'`
 
 interface Sums {
   before: number
@@ -55,24 +52,20 @@ function statement(
 ): SharedPage | undefined {
   const { recordId, companyId, dateStart, dateEnd } = link
   const custom = db.one(
-    `SELECT customName, ${balance(customKind)} / 1e4 AS owed FROM Custom p WHERE customId = ? AND companyId = ? AND isDel = 0`,
-    recordId,
-    companyId,
+    sql`SELECT customName, ${balance(customKind)} / 1e4 AS owed FROM Custom p
+      WHERE customId = ${recordId} AND companyId = ${companyId} AND isDel = 0`,
   )
   // It tells what is owed today. Who works here no more looks into that no longer.
-  const sender = db.one('SELECT 1 FROM User WHERE userId = ? AND isLock = 0 AND isDel = 0', link.userId)
+  const sender = db.one(sql`SELECT 1 FROM User WHERE userId = ${link.userId} AND isLock = 0 AND isDel = 0`)
   if (!custom || !sender) return
   const before = db.value(
-    `SELECT total(arrearsAmt - paidAmt - discountAmt) / 1e4 FROM PartnerMove
-     WHERE partnerId = ? AND companyId = ? AND isWriteBack = 0 AND busiDate < ?`,
-    recordId,
-    companyId,
-    dateStart,
+    sql`SELECT total(arrearsAmt - paidAmt - discountAmt) / 1e4 FROM PartnerMove
+      WHERE partnerId = ${recordId} AND companyId = ${companyId} AND isWriteBack = 0 AND busiDate < ${dateStart}`,
   )
   const sums = db.one<Omit<Sums, 'before'>>(
-    `SELECT total(arrearsAmt) / 1e4 AS arrears, total(paidAmt) / 1e4 AS paid, total(discountAmt) / 1e4 AS discount
-     FROM PartnerMove m WHERE ${entries}`,
-    ...valuesOf(link),
+    sql`SELECT total(arrearsAmt) / 1e4 AS arrears, total(paidAmt) / 1e4 AS paid,
+      total(discountAmt) / 1e4 AS discount
+      FROM PartnerMove m WHERE ${entriesOf(link)}`,
   )!
   const { arrears, paid, discount } = sums
   return {
@@ -126,12 +119,11 @@ const rowsOf = (title: string, rows: Row[]): Html =>
 /** Each document with what it added to the debt or took off it, and what of it is still to be paid. */
 function documentsOf(db: Database, link: Link): Html {
   const documents = db.all(
-    `SELECT ${busiName}, code, m.busiDate, m.type, m.arrearsAmt / 1e4 AS arrears, m.paidAmt / 1e4 AS paid,
-       m.discountAmt / 1e4 AS discount, ${unpaidAmt} / 1e4 AS open
-     FROM PartnerMove m JOIN Doc USING (docId) WHERE ${entries}
-       AND (m.arrearsAmt != 0 OR m.paidAmt != 0 OR m.discountAmt != 0)
-     ORDER BY m.busiDate DESC, m.moveId DESC`,
-    ...valuesOf(link),
+    sql`SELECT ${busiName}, code, m.busiDate, m.type, m.arrearsAmt / 1e4 AS arrears, m.paidAmt / 1e4 AS paid,
+        m.discountAmt / 1e4 AS discount, ${unpaidAmt} / 1e4 AS open
+      FROM PartnerMove m JOIN Doc USING (docId) WHERE ${entriesOf(link)}
+        AND (m.arrearsAmt != 0 OR m.paidAmt != 0 OR m.discountAmt != 0)
+      ORDER BY m.busiDate DESC, m.moveId DESC`,
   )
   return rowsOf(
     '单据',
@@ -155,14 +147,15 @@ function documentsOf(db: Database, link: Link): Html {
  * fees and discounts on whole bills.
  */
 function goodsOf(db: Database, link: Link, { arrears }: Sums): Html {
-  const back = `iif(m.type = ${saleReturn} OR m.type = ${exchange} AND side = 0, -1, 1)`
+  const back = raw`iif(m.type = ${saleReturn} OR m.type = ${exchange} AND side = 0, -1, 1)`
   const goods = db.all(
-    `SELECT l.productName, specification, unitName, sum(${back} * l.count) / 1e4 AS count, sum(${back} * l.realAmt) / 1e4 AS amt
-     FROM PartnerMove m JOIN DocLine l USING (docId) LEFT JOIN ProductSku sku ON sku.skuId = l.skuId
-       LEFT JOIN Unit ON Unit.unitId = l.unitId
-     WHERE ${entries} AND m.type IN (${sale}, ${saleReturn}, ${exchange}) AND docId NOT IN (SELECT saleDocId FROM PickUp)
-     GROUP BY l.skuId, l.unitId ORDER BY amt DESC, l.productName`,
-    ...valuesOf(link),
+    sql`SELECT l.productName, specification, unitName, sum(${back} * l.count) / 1e4 AS count,
+        sum(${back} * l.realAmt) / 1e4 AS amt
+      FROM PartnerMove m JOIN DocLine l USING (docId) LEFT JOIN ProductSku sku ON sku.skuId = l.skuId
+        LEFT JOIN Unit ON Unit.unitId = l.unitId
+      WHERE ${entriesOf(link)} AND m.type IN (${sale}, ${saleReturn}, ${exchange})
+        AND docId NOT IN (SELECT saleDocId FROM PickUp)
+      GROUP BY l.skuId, l.unitId ORDER BY amt DESC, l.productName`,
   )
   const amt = Math.round(goods.reduce((sum, line) => sum + line.amt, 0) * 100) / 100
   const rest = Math.round((arrears - amt) * 100) / 100

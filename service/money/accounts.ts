@@ -6,6 +6,7 @@ import { changedColumns, ownRecord, refuseTaken, settleDefault } from '../master
 import { isOfOtherStore } from '../scope.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 /** What the account form writes. The number is unique in the company. */
 function written(call: Call, accountId = '') {
@@ -26,18 +27,16 @@ export const accounts: Actions = {
   /** Every bill names an account; what lies on it is for those who may see the accounts, each store's for its own. */
   'Account/PageQuery': signedIn(({ db, user, body }) => {
     const seesAll = user.isAdmin || !user.isMultiStore
-    const seen = (amt: string) => `iif(? AND (? OR branchId = ?), ${amt} / 1e4, NULL)`
-    const asSeen = [Number(user.may('account.see')), Number(seesAll), user.branchId]
+    const isSeen = sql`${Number(user.may('account.see'))} AND (${Number(seesAll)} OR branchId = ${user.branchId})`
     return pageOf(db, body, {
-      select: `accountId, accountCode, accountName, bankName, ${seen('initAmt')} AS initAmt, ${seen(balance)} AS currentAmt,
-        a.isDefault, a.status, a.isDel, branchId, branchName`,
-      selected: [...asSeen, ...asSeen],
-      from: 'Account a JOIN Branch USING (branchId)',
-      where: new Where('a.companyId = ?', user.companyId)
-        .and('a.isDel = ?', body.flag('isDel'))
-        .andIf(body.text('status'), 'a.status = ?')
-        .andIf(body.text('queryBranchId'), 'branchId = ?'),
-      order: 'accountCode, accountId',
+      select: sql`accountId, accountCode, accountName, bankName, iif(${isSeen}, initAmt / 1e4, NULL) AS initAmt,
+        iif(${isSeen}, ${balance} / 1e4, NULL) AS currentAmt, a.isDefault, a.status, a.isDel, branchId, branchName`,
+      from: sql`Account a JOIN Branch USING (branchId)`,
+      where: new Where(sql`a.companyId = ${user.companyId}`)
+        .and(sql`a.isDel = ${body.flag('isDel')}`)
+        .andIf(sql`a.status = ${body.text('status')}`)
+        .andIf(sql`branchId = ${body.text('queryBranchId')}`),
+      order: sql`accountCode, accountId`,
     })
   }),
 
@@ -63,7 +62,7 @@ export const accounts: Actions = {
     refuseIf(isEdited && !user.may('account.change'), '无此操作权限')
     refuseIf((state.status !== old.status || state.isDel) && !user.may('account.void'), '无此操作权限')
     refuseIf(
-      state.isDel && db.value(`SELECT ${balance} FROM Account a WHERE accountId = ?`, accountId),
+      state.isDel && db.value(sql`SELECT ${balance} FROM Account a WHERE accountId = ${accountId}`),
       '账户还有余额，不可删除，可以停用',
     )
     db.update('Account', { ...fields, ...state }, { accountId })

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 
 const yuan = (amount: number) => amount * 10_000
@@ -8,7 +9,7 @@ const yuan = (amount: number) => amount * 10_000
 function books() {
   const company = testCompany()
   const { db, ask, userId } = company
-  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
+  const { companyId, branchId } = db.one(sql`SELECT companyId, branchId FROM User WHERE userId = ${userId}`)!
   const { classId } = ask('CustomClass/RootQuery')
   const customId: string = ask('Custom/Save', { customName: '老王面馆', classId, initAmt: 50 })
 
@@ -30,7 +31,7 @@ test('a balance is made of its parts, in the list, in the total and with the cus
   bill(202, '2026-03-02', -20, -5)
   bill(103, '2026-03-03', 0, 60, 1)
   const voided = bill(201, '2026-03-04', 999)
-  db.run('UPDATE PartnerMove SET isWriteBack = 1 WHERE docId = ?', voided)
+  db.run(sql`UPDATE PartnerMove SET isWriteBack = 1 WHERE docId = ${voided}`)
 
   const parts = { initAmt: 50, prepaidAmt: 0, addAmt: 55.05, receiveAmt: 60, discountAmt: 1, totalAmt: 44.05 }
   const owing = { queryReceiveableType: 1, status: 0, sortOrder: 'totalAmt' }
@@ -63,7 +64,7 @@ test('a bill is invoiced as long as it has an invoice, whatever the phone says',
   const busiId = bill(201, '2026-03-01', 100)
   const save = (record: object) =>
     ask('Invoice/SaveOrUpdate', { busiId, busiType: 201, isInvoice: 0, sysInvoiceRecordList: [record] })
-  const state = () => db.value('SELECT isInvoice FROM Doc WHERE docId = ?', busiId)
+  const state = () => db.value(sql`SELECT isInvoice FROM Doc WHERE docId = ${busiId}`)
 
   expect(() => save({ invoiceAmt: '' })).toThrow('请输入开票金额')
   const first = { formId: randomUUID(), invoiceAmt: 30, code: '', invoiceDate: '2026-03-02 08:00:00' }

@@ -4,6 +4,7 @@ import { visibleCustoms } from '../partners/custom.ts'
 import { balance, customKind, narrow, supplierKind, type Kind } from '../partners/partner.ts'
 import type { Right } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
+import { raw, sql } from '../sql.ts'
 
 /** Receivables and payables: the partners with what their balance is made of. */
 interface Balances {
@@ -32,7 +33,7 @@ const payables: Balances = {
   settling: types.payment,
   settled: 'payAmt',
   owing: 'queryHandleType',
-  visible: ({ user }) => new Where('p.companyId = ?', user.companyId),
+  visible: ({ user }) => new Where(sql`p.companyId = ${user.companyId}`),
   rights: ['payable.see', 'supplier.see'],
 }
 
@@ -59,23 +60,22 @@ function figures({ settling, settled }: Balances): [name: string, sum: string][]
 }
 
 const from = ({ kind: { table, stem } }: Balances) =>
-  `${table} p JOIN ClassNode USING (classId)
-   LEFT JOIN PartnerMove m ON m.partnerId = p.${stem}Id AND m.isWriteBack = 0`
+  raw`${table} p JOIN ClassNode USING (classId)
+    LEFT JOIN PartnerMove m ON m.partnerId = p.${stem}Id AND m.isWriteBack = 0`
 
 function asked(call: Call, { kind, owing, visible }: Balances): Where {
   const { db, user, body } = call
-  const { table, stem } = kind
+  const [partners, id, code] = [raw(kind.table), raw`${kind.stem}Id`, raw`${kind.stem}Code`]
   // Whole codes are sent to look one partner up: it is that one and no other, in use or not.
   const exact = db.one(
-    `SELECT ${stem}Id AS id FROM ${table} WHERE companyId = ? AND ${stem}Code = ? AND isDel = 0`,
-    user.companyId,
-    body.text('searchKey'),
+    sql`SELECT ${id} AS id FROM ${partners}
+      WHERE companyId = ${user.companyId} AND ${code} = ${body.text('searchKey')} AND isDel = 0`,
   )
-  if (exact) return visible(call).and(`p.${stem}Id = ?`, exact.id)
+  if (exact) return visible(call).and(sql`p.${id} = ${exact.id}`)
   const where = narrow(call, kind, visible(call))
   // Whoever is stopped owes all the same: 0 asks for everybody here, 1 for the stopped ones alone.
-  if (body.flag('status')) where.and('p.status = 1')
-  return body.flag(owing) ? where.and(`${balance(kind)} > 0`) : where
+  if (body.flag('status')) where.and(sql`p.status = 1`)
+  return body.flag(owing) ? where.and(sql`${balance(kind)} > 0`) : where
 }
 
 const list = (balances: Balances) =>
@@ -83,11 +83,11 @@ const list = (balances: Balances) =>
     const { stem, table } = balances.kind
     const amounts = figures(balances).map(([name, sum]) => `${sum} / 1e4 AS ${name}`)
     return pageOf(call.db, call.body, {
-      select: `p.${stem}Id, ${stem}Code, ${stem}Name, className, p.classId, phone, address, status, ${amounts.join(', ')}`,
+      select: raw`p.${stem}Id, ${stem}Code, ${stem}Name, className, p.classId, phone, address, status, ${amounts}`,
       from: from(balances),
-      counted: `${table} p`,
+      counted: raw`${table} p`,
       where: asked(call, balances),
-      group: `p.${stem}Id`,
+      group: raw`p.${stem}Id`,
       order: orderOf(call.body, { totalAmt: 'totalAmt', total_amt: 'totalAmt' }, `${stem}Code`),
     })
   })
@@ -98,9 +98,8 @@ const total = (balances: Balances) =>
     const each = figures(balances).map(([name, sum]) => `${sum} AS ${name}`)
     const all = figures(balances).map(([name]) => `coalesce(sum(${name}), 0) / 1e4 AS ${name}`)
     return call.db.one(
-      `SELECT ${all.join(', ')} FROM (
-         SELECT ${each.join(', ')} FROM ${from(balances)} WHERE ${where} GROUP BY p.${balances.kind.stem}Id)`,
-      ...where.values,
+      sql`SELECT ${raw(all)} FROM (
+        SELECT ${raw(each)} FROM ${from(balances)} WHERE ${where} GROUP BY p.${raw(balances.kind.stem)}Id)`,
     )
   })
 

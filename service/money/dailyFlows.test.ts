@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { shop } from '../documents/testShop.ts'
 import { checkBooks } from '../books.ts'
+import { sql } from '../sql.ts'
 
 /** A shop with a cash box and a bank account, and a class on either side. */
 function till() {
@@ -15,12 +16,12 @@ function till() {
       ]),
     )
   const id = (accountName: string) =>
-    db.value<string>('SELECT accountId FROM Account WHERE accountName = ?', accountName)
+    db.value<string>(sql`SELECT accountId FROM Account WHERE accountName = ${accountName}`)
   const [cash, bank] = [id('现金'), id('工商银行')]
   const classOf = (financeType: number, className: string) => {
     const { classId: targetNodeClassId } = ask('FinanceClass/RootQuery', { financeType })
     ask('FinanceClass/AddNode', { targetNodeClassId, className })
-    return db.value<string>('SELECT classId FROM ClassNode WHERE className = ?', className)
+    return db.value<string>(sql`SELECT classId FROM ClassNode WHERE className = ${className}`)
   }
   const sold = { financeType: 1, financeClassId: classOf(1, '卖纸箱'), accountId: cash }
   const spent = { financeType: 2, financeClassId: classOf(2, '快递费'), accountId: cash }
@@ -43,7 +44,7 @@ function till() {
       warehousePerm: at.warehouseId,
       pricePerm: '000000000',
     })
-    return as(db.value("SELECT userId FROM User WHERE loginName = 'wang'"))
+    return as(db.value(sql`SELECT userId FROM User WHERE loginName = 'wang'`))
   }
   return { ...at, accounts, cash, bank, sold, spent, book, move, clerk }
 }

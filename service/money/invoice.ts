@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { allowed, writing, type Actions, type Call } from '../action.ts'
 import { documentInReach, documentToChange } from '../documents/reach.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { idFrom } from '../partners/partner.ts'
 import type { Right } from '../people/menus.ts'
@@ -13,8 +14,7 @@ const rights: Right[] = ['sale.add', 'buy.add']
 function billOf(call: Call, reach = documentInReach): string {
   const busiId = call.body.text('busiId')
   const type = call.db.value<number | null>(
-    `SELECT type FROM Doc WHERE docId = ? AND type IN (${types.sale}, ${types.purchase})`,
-    busiId,
+    sql`SELECT type FROM Doc WHERE docId = ${busiId} AND type IN (${types.sale}, ${types.purchase})`,
   )
   return reach(call, found(type, '单据不存在'), busiId).docId
 }
@@ -23,11 +23,10 @@ function billOf(call: Call, reach = documentInReach): string {
 export const invoice: Actions = {
   'Invoice/List': allowed(rights, call =>
     call.db.all(
-      `SELECT invoiceRecordId, docId AS busiId, busiUserId, userName AS busiUserName, invoiceAmt / 1e4 AS invoiceAmt,
-         nullif(code, '') AS code, invoiceDate, 0 AS isWriteBack, 0 AS isDel
-       FROM InvoiceRecord JOIN User ON userId = busiUserId WHERE docId = ?
-       ORDER BY invoiceDate DESC, invoiceRecordId`,
-      billOf(call),
+      sql`SELECT invoiceRecordId, docId AS busiId, busiUserId, userName AS busiUserName,
+        invoiceAmt / 1e4 AS invoiceAmt, nullif(code, '') AS code, invoiceDate, 0 AS isWriteBack, 0 AS isDel
+        FROM InvoiceRecord JOIN User ON userId = busiUserId WHERE docId = ${billOf(call)}
+        ORDER BY invoiceDate DESC, invoiceRecordId`,
     ),
   ),
 
@@ -38,7 +37,7 @@ export const invoice: Actions = {
       const invoiceRecordId = record.text('invoiceRecordId')
       const key = { invoiceRecordId, docId }
       if (record.flag('isDel')) {
-        db.run('DELETE FROM InvoiceRecord WHERE invoiceRecordId = ? AND docId = ?', ...Object.values(key))
+        db.run(sql`DELETE FROM InvoiceRecord WHERE invoiceRecordId = ${invoiceRecordId} AND docId = ${docId}`)
         continue
       }
       const fields = record.said(!invoiceRecordId, {
@@ -57,8 +56,8 @@ export const invoice: Actions = {
       if (!db.update('InvoiceRecord', fields, added)) db.insert('InvoiceRecord', { ...added, ...fields })
     }
     db.run(
-      'UPDATE Doc SET isInvoice = iif(EXISTS (SELECT 1 FROM InvoiceRecord r WHERE r.docId = Doc.docId), 2, 1) WHERE docId = ?',
-      docId,
+      sql`UPDATE Doc SET isInvoice = iif(EXISTS (SELECT 1 FROM InvoiceRecord r WHERE r.docId = Doc.docId), 2, 1)
+        WHERE docId = ${docId}`,
     )
   }),
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../books.ts'
 import { shop } from '../documents/testShop.ts'
+import { sql } from '../sql.ts'
 
 function counter() {
   const company = shop()
@@ -225,7 +226,7 @@ test.each([true, false])(
 test('payments and goods sent back settle a supplier’s oldest purchases, whoever writes off sales by hand', () => {
   const { ask, db, bySale, line, bill, warehouseId } = counter()
   bySale(true)
-  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Supplier'")!
+  const { classId } = db.one(sql`SELECT classId FROM ClassNode WHERE tree = 'Supplier'`)!
   const supplierId = ask<string>('Supplier/Save', { supplierName: '粮油批发', classId, initAmt: 5 })
   const { productId, skuId, productUnitId } = line(0, 0)
   const goods = { productId, skuId, productUnitId }
@@ -257,7 +258,7 @@ test('payments and goods sent back settle a supplier’s oldest purchases, whoev
 
 test('a balance is the sum of its flow: a customer’s, a supplier’s and an account’s', () => {
   const { ask, customId, sell, line, receive, bill, db } = counter()
-  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Supplier'")!
+  const { classId } = db.one(sql`SELECT classId FROM ClassNode WHERE tree = 'Supplier'`)!
   const supplierId = ask('Supplier/Save', {
     supplierName: '粮油批发',
     classId,

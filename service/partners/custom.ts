@@ -3,15 +3,17 @@ import { scale } from '../body.ts'
 import { settleOpening } from '../documents/settle.ts'
 import { isSoldHere } from '../documents/sources.ts'
 import { changedColumns, keepOneDefault, type Named } from '../masterRecords.ts'
+import type { User } from '../people/session.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
 import { isOfOtherStore } from '../scope.ts'
 import { pointsLeft } from './earnedPoints.ts'
 import { addPartner, balance, changePartner, customKind, idFrom, narrow, tradesWith } from './partner.ts'
 import { settleWalkIn, strangersOwe } from './walkIn.ts'
+import { raw, sql, type Sql } from '../sql.ts'
 
-const columns = `customId, customCode, customName, p.classId, className, p.phone, p.address, loti, lati, p.remark,
-  p.status, p.isDefault, isWalkIn, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
+const columns = raw`customId, customCode, customName, p.classId, className, p.phone, p.address, loti, lati,
+  p.remark, p.status, p.isDefault, isWalkIn, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
   ${balance(customKind)} / 1e4 AS totalAmt, belongUserId, userName AS belongUserName, p.gradeId, gradeName,
   CustomGrade.status AS gradeStatus, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent, accPeriodType,
   maxArrears / 1e4 AS maxArrears, repaymentDate, labelId, itemText AS labelText, shareFlag, branchShareFlag,
@@ -19,7 +21,7 @@ const columns = `customId, customCode, customName, p.classId, className, p.phone
     SELECT CAST(subType AS INTEGER) FROM Doc WHERE partnerId = customId AND ${isSoldHere} AND subType IN ('0', '1')
     ORDER BY busiDate DESC, rowid DESC LIMIT 1) AS lastSaleType`
 
-const from = `Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.branchId = p.branchId
+const from = raw`Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.branchId = p.branchId
   LEFT JOIN User ON userId = belongUserId LEFT JOIN CustomGrade ON CustomGrade.gradeId = p.gradeId
   LEFT JOIN Dictionary ON dictId = labelId`
 
@@ -27,12 +29,12 @@ const from = `Custom p JOIN ClassNode USING (classId) JOIN Branch ON Branch.bran
  * Customers `p` who have this mark in a store: its own, or those of the head store where it has none. With the plus,
  * SQLite looks through those who have the mark, not through all who are there.
  */
-const markedIn = (mark: 'isDefault' | 'isWalkIn') => `(p.${mark} = 1 AND p.branchId = (
-  SELECT branchId FROM Custom c JOIN Branch b USING (branchId)
-  WHERE c.companyId = ? AND c.${mark} = 1 AND +c.isDel = 0
-  ORDER BY branchId = ? DESC, isMain DESC LIMIT 1))`
-const isDefaultOf = markedIn('isDefault')
-const isEverybodys = `(${isDefaultOf} OR ${markedIn('isWalkIn')})`
+const isMarkedIn = ({ companyId, branchId }: User, mark: Sql) =>
+  sql`(p.${mark} = 1 AND p.branchId = (
+    SELECT branchId FROM Custom c JOIN Branch b USING (branchId)
+    WHERE c.companyId = ${companyId} AND c.${mark} = 1 AND +c.isDel = 0
+    ORDER BY branchId = ${branchId} DESC, isMain DESC LIMIT 1))`
+const isDefaultOf = (user: User) => isMarkedIn(user, sql`isDefault`)
 
 /**
  * Customers `p` that the caller may see: his own, the shared ones, the default and the walk-in one; all for whoever bills
@@ -41,31 +43,24 @@ const isEverybodys = `(${isDefaultOf} OR ${markedIn('isWalkIn')})`
  */
 export function visibleCustoms({ user, body }: Call): Where {
   const { companyId, branchId, userId } = user
-  const where = new Where('p.companyId = ?', companyId)
+  const where = new Where(sql`p.companyId = ${companyId}`)
   if (user.isAdmin) return where
-  const everybodys = [companyId, branchId, companyId, branchId]
+  const isEverybodys = sql`(${isDefaultOf(user)} OR ${isMarkedIn(user, sql`isWalkIn`)})`
   if (user.isMultiStore)
     where.and(
-      `p.branchId = ? OR p.shareFlag = 1 OR ${isEverybodys} OR ${tradesWith(customKind)}`,
-      branchId,
-      ...everybodys,
-      branchId,
+      sql`p.branchId = ${branchId} OR p.shareFlag = 1 OR ${isEverybodys} OR ${tradesWith(customKind, branchId)}`,
     )
   const ownOnly =
     body.text('beglongUserId') || !(user.billsForOthers || user.seesOthersDocuments || user.branchAdmin)
   if (ownOnly)
-    where.and(
-      `belongUserId = ? OR p.branchShareFlag = 1 OR p.shareFlag = 1 OR ${isEverybodys}`,
-      userId,
-      ...everybodys,
-    )
+    where.and(sql`belongUserId = ${userId} OR p.branchShareFlag = 1 OR p.shareFlag = 1 OR ${isEverybodys}`)
   return where
 }
 
 /** Whether the caller may see a customer. Having written a document for him opens nobody's record. */
 export function seesCustom(call: Call, customId: string): boolean {
-  const where = visibleCustoms(call).and('customId = ? AND p.isDel = 0', customId)
-  return call.db.one(`SELECT 1 FROM Custom p WHERE ${where}`, ...where.values) !== undefined
+  const where = visibleCustoms(call).and(sql`customId = ${customId} AND p.isDel = 0`)
+  return call.db.one(sql`SELECT 1 FROM Custom p WHERE ${where}`) !== undefined
 }
 
 /** A customer, the one that the body names unless told, if the caller may see him. */
@@ -78,7 +73,7 @@ export function customInReach(call: Call, customId = call.body.text('customId'))
 /** The same, to be changed: by his own store alone, however many trade with him. */
 export function customToChange(call: Call, customId?: string): string {
   const reached = customInReach(call, customId)
-  const custom = call.db.one('SELECT branchId FROM Custom WHERE customId = ?', reached)!
+  const custom = call.db.one(sql`SELECT branchId FROM Custom WHERE customId = ${reached}`)!
   refuseIf(isOfOtherStore(call.user, custom), '此客户属于其他门店，不可修改')
   return reached
 }
@@ -91,18 +86,18 @@ function asked(call: Call): Where {
   const { body, user } = call
   const isDefault = body.flag('isDefault')
   const where = narrow(call, customKind, visibleCustoms(call))
-  if (isDefault) where.and(isDefaultOf, user.companyId, user.branchId)
+  if (isDefault) where.and(isDefaultOf(user))
   return where
-    .andIf(body.text('status') || (isDefault ? 0 : ''), 'p.status = ?')
-    .andIf(body.text('labelId'), 'labelId = ?')
+    .andIf(sql`p.status = ${body.text('status') || (isDefault ? 0 : '')}`)
+    .andIf(sql`labelId = ${body.text('labelId')}`)
     .andIf(
-      body.text('visitTimeStart').slice(0, 10),
-      'NOT EXISTS (SELECT 1 FROM CustomVisit v WHERE v.customId = p.customId AND signInTime >= ?)',
+      sql`NOT EXISTS (SELECT 1 FROM CustomVisit v
+        WHERE v.customId = p.customId AND signInTime >= ${body.text('visitTimeStart').slice(0, 10)})`,
     )
 }
 
 /** Kilometres from `here`, near enough for a visit: a degree of latitude is 111 km, one of longitude shrinks northwards. */
-const distance = `(111.2 * sqrt(pow(lati - north, 2) + pow((loti - east) * cos(radians(north)), 2)))`
+const distance = raw`(111.2 * sqrt(pow(lati - north, 2) + pow((loti - east) * cos(radians(north)), 2)))`
 
 /** Where the caller stands, if he asks for the customers around him. */
 function hereOf({ body }: Call): [east: number, north: number] | undefined {
@@ -124,8 +119,7 @@ function termsFrom({ db, user, body }: Call) {
   if (terms.accPeriodType !== undefined && terms.accPeriodType !== 0) terms.maxArrears = null
   if (terms.accPeriodType !== undefined && terms.accPeriodType !== 1) terms.repaymentDate = null
   const agreed = db.one(
-    'SELECT accPeriodType, maxArrears, repaymentDate FROM Custom WHERE customId = ?',
-    body.text('customId'),
+    sql`SELECT accPeriodType, maxArrears, repaymentDate FROM Custom WHERE customId = ${body.text('customId')}`,
   ) ?? { accPeriodType: null, maxArrears: null, repaymentDate: null }
   refuseIf(!user.isAdmin && changedColumns(agreed, terms).length, '客户账期由主账号设置')
   return terms
@@ -153,31 +147,30 @@ export const custom: Actions = {
   'Custom/PageQuery': concerned(customKind.work, call => {
     const { db, body } = call
     const where = asked(call)
-    const order = 'p.createTime DESC, customCode DESC'
+    const order = raw`p.createTime DESC, customCode DESC`
     const here = hereOf(call)
-    if (!here) return pageOf(db, body, { select: columns, from, counted: 'Custom p', where, order })
+    if (!here) return pageOf(db, body, { select: columns, from, counted: sql`Custom p`, where, order })
     return pageOf(db, body, {
       select: columns,
-      from: `${from} JOIN (SELECT ? AS east, ? AS north) here`,
-      joined: here,
-      where: where.and(`loti IS NOT NULL AND ${distance} <= ?`, body.number('distance')),
-      order: `${distance}, ${order}`,
+      from: sql`${from} JOIN (SELECT ${here[0]} AS east, ${here[1]} AS north) here`,
+      where: where.and(sql`loti IS NOT NULL AND ${distance} <= ${body.number('distance')}`),
+      order: sql`${distance}, ${order}`,
     })
   }),
 
   'Custom/ListCountByLabelId': concerned(customKind.work, call => {
     const where = asked(call)
     return call.db.all(
-      `SELECT labelId, itemText AS labelText, count(*) AS count FROM Custom p JOIN Dictionary ON dictId = labelId
-       WHERE ${where} GROUP BY labelId ORDER BY itemText, labelId`,
-      ...where.values,
+      sql`SELECT labelId, itemText AS labelText, count(*) AS count
+        FROM Custom p JOIN Dictionary ON dictId = labelId
+        WHERE ${where} GROUP BY labelId ORDER BY itemText, labelId`,
     )
   }),
 
   'Custom/Detail': concerned(customKind.work, call => {
     const { db } = call
     const customId = customInReach(call)
-    const custom = db.one(`SELECT ${columns} FROM ${from} WHERE customId = ?`, customId)!
+    const custom = db.one(sql`SELECT ${columns} FROM ${from} WHERE customId = ${customId}`)!
     return custom.isWalkIn ? { ...custom, openAmt: strangersOwe(db, customId) / scale } : custom
   }),
 
@@ -198,6 +191,6 @@ export const custom: Actions = {
     keepOneDefault(call, 'Custom', customId)
     settleWalkIn(call.db, customId)
     settleOpening(call, 'Custom', customId)
-    if (call.body.flag('isDel')) call.db.run('DELETE FROM CustomAddress WHERE customId = ?', customId)
+    if (call.body.flag('isDel')) call.db.run(sql`DELETE FROM CustomAddress WHERE customId = ${customId}`)
   }),
 }

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { knownRecord } from '../masterRecords.ts'
+import { sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { customInReach } from './custom.ts'
 import { customKind } from './partner.ts'
@@ -25,18 +26,16 @@ function ownAddress(call: Call) {
 function unmarkOthers({ db, body }: Call, customId: string, addressId: string) {
   if (body.flag('isDefault'))
     db.run(
-      'UPDATE CustomAddress SET isDefault = 0 WHERE customId = ? AND addressId <> ?',
-      customId,
-      addressId,
+      sql`UPDATE CustomAddress SET isDefault = 0 WHERE customId = ${customId} AND addressId <> ${addressId}`,
     )
 }
 
 export const customAddress: Actions = {
   'CustomAddress/List': concerned(customKind.work, call =>
     call.db.all(
-      `SELECT addressId, customId, recName, recPhone, recAddress, remark, isDefault, 0 AS isDel FROM CustomAddress
-       WHERE customId = ? ORDER BY isDefault DESC, createTime DESC, addressId`,
-      customInReach(call),
+      sql`SELECT addressId, customId, recName, recPhone, recAddress, remark, isDefault, 0 AS isDel
+        FROM CustomAddress
+        WHERE customId = ${customInReach(call)} ORDER BY isDefault DESC, createTime DESC, addressId`,
     ),
   ),
 
@@ -56,6 +55,6 @@ export const customAddress: Actions = {
   }),
 
   'CustomAddress/Remove': writing.concerned(customKind.work, call => {
-    call.db.run('DELETE FROM CustomAddress WHERE addressId = ?', ownAddress(call).addressId)
+    call.db.run(sql`DELETE FROM CustomAddress WHERE addressId = ${ownAddress(call).addressId}`)
   }),
 }

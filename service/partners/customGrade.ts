@@ -3,6 +3,7 @@ import { isPercentage } from '../../rules/lineCost.ts'
 import { signedIn, writing, type Actions } from '../action.ts'
 import { scale, type Body } from '../body.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 function percentFrom(body: Body, field: string, missing: string): number {
   const percent = body.amount(field)
@@ -23,10 +24,9 @@ const written = (body: Body, isNew: boolean) =>
 export const customGrade: Actions = {
   'CustomGrade/List': signedIn(({ db, user, body }) =>
     db.all(
-      `SELECT gradeId, gradeName, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent, status, 0 AS isDel
-       FROM CustomGrade WHERE companyId = ? AND status = ? ORDER BY gradeName, gradeId`,
-      user.companyId,
-      body.flag('status'),
+      sql`SELECT gradeId, gradeName, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent, status, 0 AS isDel
+        FROM CustomGrade WHERE companyId = ${user.companyId} AND status = ${body.flag('status')}
+        ORDER BY gradeName, gradeId`,
     ),
   ),
 

@@ -2,40 +2,45 @@ import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { isWalkIn } from './walkIn.ts'
+import { raw, sql } from '../sql.ts'
 
 /**
  * The points that customer `p` can spend. Goods may come back whose points are spent already: then he has none, and what
  * he buys next makes up for them first. The walk-in customer is many people, and none of them spends what others earned.
  */
-export const pointsLeft = `iif(p.isWalkIn, 0, max(coalesce((
+export const pointsLeft = raw`iif(p.isWalkIn, 0, max(coalesce((
   SELECT sum(points) FROM PointMove WHERE customId = p.customId AND isWriteBack = 0), 0), 0))`
 
 /** What each line of a document earns today: a class without points of its own earns what the next one above it does. */
-const earnedToday = `
-  WITH RECURSIVE earning AS (
-    SELECT lineId, amt, points, parentId FROM (SELECT lineId, amt, classId FROM DocLine JOIN Product USING (productId) WHERE docId = ?)
-      JOIN ClassNode USING (classId)
-    UNION ALL SELECT lineId, amt, above.points, above.parentId
-    FROM earning JOIN ClassNode above ON above.classId = earning.parentId WHERE earning.points IS NULL)
-  SELECT lineId, CAST(round(amt * points / 1e4) AS INTEGER) AS points FROM earning WHERE points IS NOT NULL`
-
-const ofCustomer = 'FROM DocLine JOIN Doc USING (docId) WHERE skuId = ? AND partnerId = ? AND isWriteBack = 0'
-/** What one piece gave when the customer bought such goods last. */
-const gaveEach = `SELECT 1.0 * points / count / ratio ${ofCustomer} AND type = ${types.sale} AND giftFlag = 0 AND count > 0
-  ORDER BY busiDate DESC, lineId DESC LIMIT 1`
-/** How many of them he still has, and what all of these gave. */
-const stillHas = `SELECT total(iif(type = ${types.sale}, count, -count) * ratio) AS pieces,
-    coalesce(sum(iif(type = ${types.sale}, points, -points)), 0) AS gave ${ofCustomer}
-  AND type IN (${types.sale}, ${types.saleReturn})`
+const earnedToday = (docId: string) =>
+  sql`WITH RECURSIVE earning AS (
+      SELECT lineId, amt, points, parentId
+        FROM (SELECT lineId, amt, classId FROM DocLine JOIN Product USING (productId) WHERE docId = ${docId})
+        JOIN ClassNode USING (classId)
+      UNION ALL SELECT lineId, amt, above.points, above.parentId
+        FROM earning JOIN ClassNode above ON above.classId = earning.parentId WHERE earning.points IS NULL)
+    SELECT lineId, CAST(round(amt * points / 1e4) AS INTEGER) AS points FROM earning WHERE points IS NOT NULL`
 
 /**
  * The points that go back with a line of goods; of several such lines, the first ones take theirs first. With the last
  * pieces goes all that is left, whatever each of them gave.
  */
 function gaveBefore(db: Database, partnerId: string, { skuId, count, ratio }: Row): number {
-  const { pieces, gave } = db.one(stillHas, skuId, partnerId)!
+  const ofCustomer = sql`FROM DocLine JOIN Doc USING (docId)
+    WHERE skuId = ${skuId} AND partnerId = ${partnerId} AND isWriteBack = 0`
+  // How many of them he still has, and what all of these gave.
+  const { pieces, gave } = db.one(
+    sql`SELECT total(iif(type = ${types.sale}, count, -count) * ratio) AS pieces,
+        coalesce(sum(iif(type = ${types.sale}, points, -points)), 0) AS gave
+      ${ofCustomer} AND type IN (${types.sale}, ${types.saleReturn})`,
+  )!
   const all = Math.max(gave, 0)
-  return pieces > 0 ? Math.min(Math.round(db.value(gaveEach, skuId, partnerId) * count * ratio), all) : all
+  if (pieces <= 0) return all
+  const gaveEach = db.value(
+    sql`SELECT 1.0 * points / count / ratio ${ofCustomer} AND type = ${types.sale} AND giftFlag = 0 AND count > 0
+      ORDER BY busiDate DESC, lineId DESC LIMIT 1`,
+  )
+  return Math.min(Math.round(gaveEach * count * ratio), all)
 }
 
 /**
@@ -49,10 +54,12 @@ export function movePoints(
 ): void {
   if (isWalkIn(db, partnerId)) return
   const isSold = goods === 'sold'
-  const hasPoints = isSold || db.one('SELECT 1 FROM PointMove WHERE customId = ?', partnerId)
+  const hasPoints = isSold || db.one(sql`SELECT 1 FROM PointMove WHERE customId = ${partnerId}`)
   if (!hasPoints) return
   let sum = 0
-  for (const line of db.all(isSold ? earnedToday : 'SELECT * FROM DocLine WHERE docId = ?', docId)) {
+  for (const line of db.all(
+    isSold ? earnedToday(docId) : sql`SELECT * FROM DocLine WHERE docId = ${docId}`,
+  )) {
     const points = isSold ? line.points : gaveBefore(db, partnerId, line)
     if (!points) continue
     db.update('DocLine', { points }, { lineId: line.lineId })

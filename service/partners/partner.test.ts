@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { createCompany } from '../people/newCompany.ts'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 
 /** A company with a few classes of customers, its main account, and one without rights who sees his own customers. */
@@ -12,7 +13,7 @@ function shop() {
     ask('CustomClass/AddNode', { targetNodeClassId, className })
     return ask('CustomClass/SubNodeQuery', { targetNodeClassId }).at(-1).classId
   }
-  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
+  const { companyId, branchId } = db.one(sql`SELECT companyId, branchId FROM User WHERE userId = ${userId}`)!
   const sellerId = randomUUID()
   const seller = { userId: sellerId, companyId, branchId, userName: '小李', userType: 2, createTime: '' }
   db.insert('User', seller)
@@ -90,11 +91,11 @@ test('a user sees his own and shared customers, and his rights decide what he ma
   save('共享的', { branchShareFlag: 1 })
   const customId = save('自己的', { belongUserId: sellerId })
   const grant = (menuValue: string, menuCode = '10005') => {
-    db.run('DELETE FROM UserRole')
+    db.run(sql`DELETE FROM UserRole`)
     const roleId = randomUUID()
     db.insert('Role', {
       roleId,
-      companyId: db.value<string>('SELECT companyId FROM Custom'),
+      companyId: db.value<string>(sql`SELECT companyId FROM Custom`),
       roleName: roleId,
     })
     db.insert('RoleMenu', { roleId, menuCode, menuValue })
@@ -154,12 +155,12 @@ test('a form that is sent twice makes one customer, who stays as long as a valid
   expect(ask('Custom/Save', form)).toBe(customId)
   expect(() => ask('Custom/Save', { ...form, customName: '福满楼', formId: 'b' })).toThrow('编号已存在')
 
-  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM Custom')!
+  const { companyId, branchId } = db.one(sql`SELECT companyId, branchId FROM Custom`)!
   const bill = { companyId, branchId, docId: 'paid', type: 201, code: 'XS1', busiDate: '2026-05-20' }
   const people = { partnerId: customId, busiUserId: userId, createUserId: userId, createTime: '' }
   db.insert('Doc', { ...bill, ...people })
   expect(() => ask('Custom/Update', { customId, isDel: 1 })).toThrow('客户已有单据')
-  db.run('UPDATE Doc SET isWriteBack = 1')
+  db.run(sql`UPDATE Doc SET isWriteBack = 1`)
   ask('Custom/Update', { customId, isDel: 1 })
 })
 

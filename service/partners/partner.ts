@@ -1,11 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import { keepAnnexList } from '../company/annexes.ts'
-import type { Row, Value } from '../database.ts'
+import type { Row } from '../database.ts'
 import { changedColumns, knownRecord, type Named } from '../masterRecords.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { Where } from '../query.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
+import { raw, sql, type Value } from '../sql.ts'
 import { now } from '../time.ts'
 import { nextNumber } from '../company/billNumber.ts'
 import { classOf, classWithSubclasses } from '../goods/classTree.ts'
@@ -57,12 +58,13 @@ export const supplierKind: Kind = {
 }
 
 /** What partner `p` owes now (a supplier: is owed). */
-export const balance = ({ stem }: Kind) => `coalesce((
-  SELECT sum(arrearsAmt - paidAmt - discountAmt) FROM PartnerMove WHERE partnerId = p.${stem}Id AND isWriteBack = 0), 0)`
+export const balance = ({ stem }: Kind) => raw`coalesce((
+  SELECT sum(arrearsAmt - paidAmt - discountAmt) FROM PartnerMove
+  WHERE partnerId = p.${stem}Id AND isWriteBack = 0), 0)`
 
 /** A store has done business with partner `p`; what was made void is none. */
-export const tradesWith = ({ stem }: Kind) =>
-  `EXISTS (SELECT 1 FROM Doc WHERE partnerId = p.${stem}Id AND branchId = ? AND isWriteBack = 0)`
+export const tradesWith = ({ stem }: Kind, branchId: string) =>
+  sql`EXISTS (SELECT 1 FROM Doc WHERE partnerId = p.${raw(stem)}Id AND branchId = ${branchId} AND isWriteBack = 0)`
 
 /**
  * Narrows partners `p` by what every list and picker of them may ask for. The main account finds each with the store that
@@ -70,13 +72,13 @@ export const tradesWith = ({ stem }: Kind) =>
  */
 export function narrow({ db, user, body }: Call, kind: Kind, where: Where): Where {
   const { stem } = kind
+  const store = body.text('queryBranchId')
   const classId = body.text('classId')
   if (classId) where.in('p.classId', classWithSubclasses(db, classId))
   return where
-    .and('p.isDel = ?', body.flag('isDel'))
+    .and(sql`p.isDel = ${body.flag('isDel')}`)
     .andIf(
-      body.text('queryBranchId'),
-      user.isAdmin ? 'p.branchId = ?' : `p.branchId = ? OR ${tradesWith(kind)}`,
+      user.isAdmin ? sql`p.branchId = ${store}` : sql`p.branchId = ${store} OR ${tradesWith(kind, store)}`,
     )
     .search(body.text('searchKey'), `${stem}Code`, `${stem}Name`, 'p.phone')
     .search(body.text('phone'), 'p.phone')
@@ -119,12 +121,10 @@ function fieldsFrom(call: Call, { stem, name, table }: Kind, isNew: boolean): Ch
 /** Two partners of one name can be told apart by their phones; otherwise somebody is about to be written down twice. */
 function refuseNamesake({ db }: Call, { table, stem, name }: Kind, visible: Where, partner: Row): void {
   const same = visible.and(
-    `p.isDel = 0 AND ${stem}Name = ? AND p.phone = ? AND ${stem}Id <> ?`,
-    partner[`${stem}Name`],
-    partner.phone ?? '',
-    partner[`${stem}Id`],
+    sql`p.isDel = 0 AND p.phone = ${partner.phone ?? ''}
+      AND ${raw(stem)}Name = ${partner[`${stem}Name`]} AND ${raw(stem)}Id <> ${partner[`${stem}Id`]}`,
   )
-  if (db.one(`SELECT 1 FROM ${table} p WHERE ${same}`, ...same.values))
+  if (db.one(sql`SELECT 1 FROM ${raw(table)} p WHERE ${same}`))
     throw new Refusal(`已有同名同电话的${name}`, '', `${stem}Name`)
 }
 
@@ -136,7 +136,9 @@ export function addPartner(call: Call, kind: Kind, visible: Where, own: Changes 
   const id = randomUUID()
   const fields = fieldsFrom(call, kind, true)
   const code = body.text(`${stem}Code`, 50) || nextNumber(db, companyId, busiType)
-  const taken = db.one(`SELECT 1 FROM ${table} WHERE companyId = ? AND ${stem}Code = ?`, companyId, code)
+  const taken = db.one(
+    sql`SELECT 1 FROM ${raw(table)} WHERE companyId = ${companyId} AND ${raw(stem)}Code = ${code}`,
+  )
   refuseIf(taken, '编号已存在')
   refuseWrongPhone(fields.phone)
   refuseNamesake(call, kind, visible, { ...fields, [`${stem}Id`]: id })
@@ -159,9 +161,8 @@ export function changePartner(call: Call, kind: Kind, visible: Where, own: Chang
   const id = body.text(`${stem}Id`)
   const old = found(
     db.one(
-      `SELECT *, ${balance(kind)} AS balance FROM ${table} p WHERE ${stem}Id = ? AND p.isDel = 0 AND ${visible}`,
-      id,
-      ...visible.values,
+      sql`SELECT *, ${balance(kind)} AS balance FROM ${raw(table)} p
+        WHERE ${raw(stem)}Id = ${id} AND p.isDel = 0 AND ${visible}`,
     ),
     `${kind.name}不存在或已删除`,
   )
@@ -170,7 +171,7 @@ export function changePartner(call: Call, kind: Kind, visible: Where, own: Chang
   refuseIf(changes.isDel && old.balance, `${kind.name}还有未结清的欠款或预收预付款，不可删除，可以停用`)
   // Making one of his documents void would move a balance that nobody finds any more.
   refuseIf(
-    changes.isDel && db.one('SELECT 1 FROM Doc WHERE partnerId = ? AND isWriteBack = 0', id),
+    changes.isDel && db.one(sql`SELECT 1 FROM Doc WHERE partnerId = ${id} AND isWriteBack = 0`),
     `${kind.name}已有单据，不可删除，可以停用`,
   )
   const renamed = { ...old, ...defined(changes) }

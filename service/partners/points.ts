@@ -5,6 +5,7 @@ import type { Row } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf, Refusal } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { customToChange, visibleCustoms } from './custom.ts'
 import { pointsLeft } from './earnedPoints.ts'
@@ -13,14 +14,14 @@ import { isWalkIn } from './walkIn.ts'
 const [exchange, opening] = [types.pointsExchange, types.customDebt]
 
 const sum = (condition: string, sign = '') =>
-  `coalesce((SELECT sum(${sign}points) FROM PointMove
-     WHERE customId = p.customId AND isWriteBack = 0 AND ${condition}), 0) / 1e4`
+  raw`coalesce((SELECT sum(${sign}points) FROM PointMove
+    WHERE customId = p.customId AND isWriteBack = 0 AND ${condition}), 0) / 1e4`
 
 /** The customer that the body names, with the points that he has left. */
 function customOf(call: Call): Row {
-  const where = visibleCustoms(call).and('customId = ? AND isDel = 0', call.body.text('customId'))
+  const where = visibleCustoms(call).and(sql`customId = ${call.body.text('customId')} AND isDel = 0`)
   return found(
-    call.db.one(`SELECT customId, ${pointsLeft} AS points FROM Custom p WHERE ${where}`, ...where.values),
+    call.db.one(sql`SELECT customId, ${pointsLeft} AS points FROM Custom p WHERE ${where}`),
     '客户不存在或已删除',
   )
 }
@@ -31,19 +32,18 @@ export const points: Actions = {
     const { db, body } = call
     const customId = body.text('customId')
     return pageOf(db, body, {
-      select: `customId, customName, ${sum("busiDate = ''")} AS initPoints,
+      select: sql`customId, customName, ${sum("busiDate = ''")} AS initPoints,
         ${sum("busiDate != '' AND points > 0")} AS addPoints, ${sum('points < 0', '-')} AS subPoints,
         ${pointsLeft} / 1e4 AS totalPoints`,
-      from: 'Custom p',
+      from: sql`Custom p`,
       where: visibleCustoms(call)
-        .and('isDel = 0')
+        .and(sql`isDel = 0`)
         .and(
           customId
-            ? 'customId = ?'
-            : 'isWalkIn = 0 AND EXISTS (SELECT 1 FROM PointMove WHERE customId = p.customId AND isWriteBack = 0)',
-          ...(customId ? [customId] : []),
+            ? sql`customId = ${customId}`
+            : sql`isWalkIn = 0 AND EXISTS (SELECT 1 FROM PointMove WHERE customId = p.customId AND isWriteBack = 0)`,
         ),
-      order: 'totalPoints DESC, customCode',
+      order: sql`totalPoints DESC, customCode`,
     })
   }),
 
@@ -52,18 +52,18 @@ export const points: Actions = {
     const { db, body } = call
     const { customId } = customOf(call)
     return pageOf(db, body, {
-      select: `m.type AS busiType, coalesce(m.docId, exchangeId) AS busiId, coalesce(code, '') AS busiCode,
-        CASE m.type WHEN ${types.sale} THEN '销售' WHEN ${types.saleReturn} THEN '销售退货' WHEN ${exchange} THEN '积分兑换' ELSE '期初积分' END AS busiName,
+      select: sql`m.type AS busiType, coalesce(m.docId, exchangeId) AS busiId, coalesce(code, '') AS busiCode,
+        CASE m.type WHEN ${types.sale} THEN '销售' WHEN ${types.saleReturn} THEN '销售退货'
+          WHEN ${exchange} THEN '积分兑换' ELSE '期初积分' END AS busiName,
         nullif(m.busiDate, '') AS busiDate, max(points, 0) / 1e4 AS addPoints, max(-points, 0) / 1e4 AS subPoints,
         (SELECT max(sum(points), 0) FROM PointMove WHERE customId = m.customId AND isWriteBack = 0
           AND (busiDate, moveId) <= (m.busiDate, m.moveId)) / 1e4 AS currentPoints,
         m.remark`,
-      from: 'PointMove m LEFT JOIN Doc USING (docId)',
-      where: new Where('m.customId = ? AND m.isWriteBack = 0', customId).andIf(
-        body.flag('isQueryJFDH') ? exchange : '',
-        'm.type = ?',
+      from: sql`PointMove m LEFT JOIN Doc USING (docId)`,
+      where: new Where(sql`m.customId = ${customId} AND m.isWriteBack = 0`).andIf(
+        sql`m.type = ${body.flag('isQueryJFDH') ? exchange : null}`,
       ),
-      order: 'm.busiDate DESC, m.moveId DESC',
+      order: sql`m.busiDate DESC, m.moveId DESC`,
     })
   }),
 
@@ -76,9 +76,8 @@ export const points: Actions = {
     const remark = body.required('remark', '输入本次兑换商品描述', 255)
     const exchangeId = body.text('busiId', 50) || randomUUID()
     const savedBefore = db.one(
-      'SELECT customId, points, remark FROM PointMove WHERE companyId = ? AND exchangeId = ? AND isWriteBack = 0',
-      companyId,
-      exchangeId,
+      sql`SELECT customId, points, remark FROM PointMove
+        WHERE companyId = ${companyId} AND exchangeId = ${exchangeId} AND isWriteBack = 0`,
     )
     if (savedBefore) {
       const sent = { customId: body.text('customId'), points: -taken, remark }
@@ -88,7 +87,7 @@ export const points: Actions = {
     const { customId, points } = customOf(call)
     if (taken > points) throw new Refusal('本次扣减分值，不得大于结余积分', '', 'subPoints')
     // One that was deleted is made again when it is sent again.
-    db.run('DELETE FROM PointMove WHERE companyId = ? AND exchangeId = ?', companyId, exchangeId)
+    db.run(sql`DELETE FROM PointMove WHERE companyId = ${companyId} AND exchangeId = ${exchangeId}`)
     db.insert('PointMove', {
       companyId,
       customId,
@@ -101,12 +100,9 @@ export const points: Actions = {
   }),
 
   'CustomPoint/RemoveExchange': writing.allowed(['points.see', 'points.add'], call => {
-    const where = visibleCustoms(call).and('exchangeId = ? AND isWriteBack = 0', call.body.text('busiId'))
+    const where = visibleCustoms(call).and(sql`exchangeId = ${call.body.text('busiId')} AND isWriteBack = 0`)
     const { moveId } = found(
-      call.db.one(
-        `SELECT moveId FROM PointMove JOIN Custom p USING (customId) WHERE ${where}`,
-        ...where.values,
-      ),
+      call.db.one(sql`SELECT moveId FROM PointMove JOIN Custom p USING (customId) WHERE ${where}`),
       '兑换记录不存在或已删除',
     )
     call.db.update('PointMove', { isWriteBack: 1 }, { moveId })
@@ -122,7 +118,7 @@ export const points: Actions = {
       if (points < 0) throw new Refusal('期初积分值不能为负数', '', 'initPoints')
       const customId = customToChange(call, row.text('customId'))
       refuseIf(points && isWalkIn(db, customId), '散客不累计积分')
-      db.run('DELETE FROM PointMove WHERE customId = ? AND type = ?', customId, opening)
+      db.run(sql`DELETE FROM PointMove WHERE customId = ${customId} AND type = ${opening}`)
       if (points) db.insert('PointMove', { companyId, customId, type: opening, busiDate: '', points })
     }
   }),

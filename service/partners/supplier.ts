@@ -3,35 +3,35 @@ import { settleOpening } from '../documents/settle.ts'
 import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
 import { addPartner, balance, changePartner, narrow, supplierKind } from './partner.ts'
+import { raw, sql } from '../sql.ts'
 
-const columns = `supplierId, supplierCode, supplierName, p.classId, className, p.phone, p.address, p.remark, p.status,
-  p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt, ${balance(supplierKind)} / 1e4 AS totalAmt,
-  p.branchId, branchName`
+const columns = raw`supplierId, supplierCode, supplierName, p.classId, className, p.phone, p.address, p.remark,
+  p.status, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
+  ${balance(supplierKind)} / 1e4 AS totalAmt, p.branchId, branchName`
 
-const from = 'Supplier p JOIN ClassNode USING (classId) JOIN Branch ON Branch.branchId = p.branchId'
+const from = raw`Supplier p JOIN ClassNode USING (classId) JOIN Branch ON Branch.branchId = p.branchId`
 
-const ofCompany = ({ user }: Call) => new Where('p.companyId = ?', user.companyId)
+const ofCompany = ({ user }: Call) => new Where(sql`p.companyId = ${user.companyId}`)
 
 export const supplier: Actions = {
   // Suppliers belong to nobody: every user sees them all.
   'Supplier/PageQuery': concerned(supplierKind.work, call => {
     const { db, body } = call
-    const where = narrow(call, supplierKind, ofCompany(call)).andIf(body.text('status'), 'p.status = ?')
+    const where = narrow(call, supplierKind, ofCompany(call)).andIf(sql`p.status = ${body.text('status')}`)
     return pageOf(db, body, {
       select: columns,
       from,
-      counted: 'Supplier p',
+      counted: sql`Supplier p`,
       where,
-      order: 'p.createTime DESC, supplierCode DESC',
+      order: sql`p.createTime DESC, supplierCode DESC`,
     })
   }),
 
   'Supplier/Detail': concerned(supplierKind.work, ({ db, user, body }) =>
     found(
       db.one(
-        `SELECT ${columns} FROM ${from} WHERE supplierId = ? AND p.companyId = ? AND p.isDel = 0`,
-        body.text('supplierId'),
-        user.companyId,
+        sql`SELECT ${columns} FROM ${from}
+          WHERE supplierId = ${body.text('supplierId')} AND p.companyId = ${user.companyId} AND p.isDel = 0`,
       ),
       '供应商不存在或已删除',
     ),

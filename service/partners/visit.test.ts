@@ -1,12 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 
 test('a visit is signed in, gets its pictures and is signed out, by the visitor or the main account alone', () => {
   vi.useFakeTimers({ now: new Date('2026-05-20T09:30+08:00') })
   onTestFinished(() => void vi.useRealTimers())
   const { db, ask, as, userId } = testCompany()
-  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
+  const { companyId, branchId } = db.one(sql`SELECT companyId, branchId FROM User WHERE userId = ${userId}`)!
   const roleId = randomUUID()
   db.insert('Role', { roleId, companyId, roleName: '外勤' })
   db.insert('RoleMenu', { roleId, menuCode: '10005', menuValue: '1000000000' })
@@ -32,10 +33,10 @@ test('a visit is signed in, gets its pictures and is signed out, by the visitor 
   })
   const { visitId } = open
   // Were he somebody else's by now, the visit could be ended all the same.
-  db.run('UPDATE Custom SET isDefault = 0, isWalkIn = 0')
+  db.run(sql`UPDATE Custom SET isDefault = 0, isWalkIn = 0`)
   expect(walker('CustomVisit/PageQuery', { signStatus: 0 }).list).toMatchObject([{ visitId }])
   expect(other('CustomVisit/PageQuery').total).toBe(0)
-  db.run('UPDATE Custom SET isDefault = 1, isWalkIn = 1')
+  db.run(sql`UPDATE Custom SET isDefault = 1, isWalkIn = 1`)
   expect(() => walker('CustomVisit/SignIn', { customId })).toThrow('当前有未签退，不允许再次拜访！')
   expect(() => other('CustomVisit/SignOut', { visitId })).toThrow('只能修改自己的拜访记录')
 

@@ -3,16 +3,17 @@ import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { visibleCustoms } from './custom.ts'
 import { balance, customKind } from './partner.ts'
 
 /** With what the visit popup shows of the customer, as an open visit can be taken up again. */
-const columns = `visitId, customId, customName, userName, iif(signOutTime IS NULL, 0, 1) AS signStatus,
-  signInTime, signInAddr, signOutTime, signOutAddr, imageUrl, v.remark, p.branchId, p.phone, gradeName, repaymentDate,
-  maxArrears / 1e4 AS maxArrears, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
+const columns = raw`visitId, customId, customName, userName, iif(signOutTime IS NULL, 0, 1) AS signStatus,
+  signInTime, signInAddr, signOutTime, signOutAddr, imageUrl, v.remark, p.branchId, p.phone, gradeName,
+  repaymentDate, maxArrears / 1e4 AS maxArrears, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
   ${balance(customKind)} / 1e4 AS totalAmt`
-const from = `CustomVisit v JOIN Custom p USING (customId) JOIN User ON User.userId = v.userId
+const from = raw`CustomVisit v JOIN Custom p USING (customId) JOIN User ON User.userId = v.userId
   LEFT JOIN CustomGrade ON CustomGrade.gradeId = p.gradeId`
 
 /** The visit that the body names, for whoever made it and for the main account. */
@@ -28,29 +29,28 @@ export const visit: Actions = {
     const { db, user, body } = call
     const visible = visibleCustoms(call)
     // While a visit is open there is no other: it can be ended, though the customer is a colleague's by now.
-    const where = new Where('p.companyId = ?', user.companyId)
-      .and(`${visible} OR v.userId = ? AND signOutTime IS NULL`, ...visible.values, user.userId)
-      .andIf(body.text('customId'), 'customId = ?')
-      .andIf(body.text('userId'), 'v.userId = ?')
-      .andIf(body.text('queryBranchId'), 'p.branchId = ?')
-      .andIf(body.text('signStatus'), '(signOutTime IS NOT NULL) = CAST(? AS INTEGER)')
-      .andIf(body.text('busiDateStart').slice(0, 10), 'signInTime >= ?')
-      .andIf(body.text('busiDateEnd').slice(0, 10), "signInTime < date(?, '+1 day')")
+    const where = new Where(sql`p.companyId = ${user.companyId}`)
+      .and(sql`${visible} OR v.userId = ${user.userId} AND signOutTime IS NULL`)
+      .andIf(sql`customId = ${body.text('customId')}`)
+      .andIf(sql`v.userId = ${body.text('userId')}`)
+      .andIf(sql`p.branchId = ${body.text('queryBranchId')}`)
+      .andIf(sql`(signOutTime IS NOT NULL) = CAST(${body.text('signStatus')} AS INTEGER)`)
+      .andIf(sql`signInTime >= ${body.text('busiDateStart').slice(0, 10)}`)
+      .andIf(sql`signInTime < date(${body.text('busiDateEnd').slice(0, 10)}, '+1 day')`)
       .search(body.text('searchKey'), 'customName', 'p.phone')
-    return pageOf(db, body, { select: columns, from, where, order: 'signInTime DESC, visitId' })
+    return pageOf(db, body, { select: columns, from, where, order: sql`signInTime DESC, visitId` })
   }),
 
   'CustomVisit/SignIn': writing.allowed('custom.see', call => {
     const { db, user, body } = call
-    const where = visibleCustoms(call).and('customId = ? AND p.isDel = 0', body.text('customId'))
+    const where = visibleCustoms(call).and(sql`customId = ${body.text('customId')} AND p.isDel = 0`)
     const { customId } = found(
-      db.one(`SELECT customId FROM Custom p WHERE ${where}`, ...where.values),
+      db.one(sql`SELECT customId FROM Custom p WHERE ${where}`),
       '客户不存在或已删除',
     )
     // The main account may open a visit for somebody whose phone is dead; everybody else is in one place at a time.
     const isElsewhere = db.one(
-      'SELECT 1 FROM CustomVisit WHERE userId = ? AND signOutTime IS NULL',
-      user.userId,
+      sql`SELECT 1 FROM CustomVisit WHERE userId = ${user.userId} AND signOutTime IS NULL`,
     )
     refuseIf(!user.isAdmin && isElsewhere, '当前有未签退，不允许再次拜访！')
     db.insert('CustomVisit', {

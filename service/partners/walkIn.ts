@@ -3,13 +3,14 @@ import { leftAmt } from '../documents/open.ts'
 import { walkInCode } from '../people/newCompany.ts'
 import { types } from '../recordTypes.ts'
 import { balance, customKind } from './partner.ts'
+import { raw, sql } from '../sql.ts'
 
 /**
  * The walk-in customer is whoever comes in, many people: none of them has a last price, pays for the others or leaves
  * money here for them. Whom new bills are proposed for is another question.
  */
 export const isWalkIn = (db: Database, customId: string | null): boolean =>
-  !!db.value('SELECT isWalkIn FROM Custom WHERE customId = ?', customId)
+  !!db.value(sql`SELECT isWalkIn FROM Custom WHERE customId = ${customId}`)
 
 /**
  * Whom the company was opened with stays who he is, whatever is entered of him. Any other is whoever comes in once he
@@ -17,11 +18,11 @@ export const isWalkIn = (db: Database, customId: string | null): boolean =>
  */
 export function settleWalkIn(db: Database, customId: string): void {
   db.run(
-    `UPDATE Custom SET isWalkIn = phone = '' AND gradeId IS NULL AND maxArrears IS NULL AND repaymentDate IS NULL
-       AND initAmt = 0 AND prepaidAmt = 0 AND (isWalkIn OR (
-         isDefault AND NOT EXISTS (SELECT 1 FROM Doc WHERE partnerId = customId AND isWriteBack = 0)))
-     WHERE customId = ? AND customCode != '${walkInCode}'`,
-    customId,
+    sql`UPDATE Custom SET isWalkIn = phone = '' AND gradeId IS NULL AND maxArrears IS NULL
+      AND repaymentDate IS NULL
+        AND initAmt = 0 AND prepaidAmt = 0 AND (isWalkIn OR (
+          isDefault AND NOT EXISTS (SELECT 1 FROM Doc WHERE partnerId = customId AND isWriteBack = 0)))
+      WHERE customId = ${customId} AND customCode != '${raw(walkInCode)}'`,
   )
 }
 
@@ -31,10 +32,9 @@ export function settleWalkIn(db: Database, customId: string): void {
  */
 export const strangersOwe = (db: Database, customId: string): number =>
   db.value(
-    `WITH open AS (SELECT type, createTime, ${leftAmt} AS rest FROM Doc WHERE partnerId = ?1)
-     SELECT max(0, ${balance(customKind)}, (
-       SELECT total(rest) FROM open WHERE rest > 0
-         OR type = ${types.receipt} AND createTime >= (SELECT min(createTime) FROM open WHERE rest > 0)))
-     FROM Custom p WHERE customId = ?1`,
-    customId,
+    sql`WITH open AS (SELECT type, createTime, ${leftAmt} AS rest FROM Doc WHERE partnerId = ${customId})
+      SELECT max(0, ${balance(customKind)}, (
+        SELECT total(rest) FROM open WHERE rest > 0
+          OR type = ${types.receipt} AND createTime >= (SELECT min(createTime) FROM open WHERE rest > 0)))
+      FROM Custom p WHERE customId = ${customId}`,
   )

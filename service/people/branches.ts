@@ -3,6 +3,7 @@ import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { knownRecord, refuseTaken } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 /** What the store form writes; the number is unique in the company. */
 function written(call: Call, branchId = '') {
@@ -22,20 +23,21 @@ function written(call: Call, branchId = '') {
 /** There is always one default store: the one chosen last, and the head store where none is chosen. */
 function settleDefault({ db, user }: Call, chosen: string | null) {
   if (chosen)
-    db.run('UPDATE Branch SET isDefault = (branchId = ?) WHERE companyId = ?', chosen, user.companyId)
-  else if (!db.one('SELECT 1 FROM Branch WHERE companyId = ? AND isDefault = 1', user.companyId))
-    db.run('UPDATE Branch SET isDefault = 1 WHERE companyId = ? AND isMain = 1', user.companyId)
+    db.run(sql`UPDATE Branch SET isDefault = (branchId = ${chosen}) WHERE companyId = ${user.companyId}`)
+  else if (!db.one(sql`SELECT 1 FROM Branch WHERE companyId = ${user.companyId} AND isDefault = 1`))
+    db.run(sql`UPDATE Branch SET isDefault = 1 WHERE companyId = ${user.companyId} AND isMain = 1`)
 }
 
 export const branches: Actions = {
   'Branch/PageQuery': signedIn(({ db, body, user }) =>
     pageOf(db, body, {
-      select: `branchId, branchCode, branchName, branchPhone, branchManager, branchAddress, isMain, isDefault, status, isDel`,
-      from: 'Branch',
-      where: new Where('companyId = ?', user.companyId)
-        .and('isDel = ?', body.flag('isDel'))
-        .andIf(body.text('status'), 'status = ?'),
-      order: 'isMain DESC, branchCode, branchId',
+      select: sql`branchId, branchCode, branchName, branchPhone, branchManager, branchAddress, isMain, isDefault,
+        status, isDel`,
+      from: sql`Branch`,
+      where: new Where(sql`companyId = ${user.companyId}`)
+        .and(sql`isDel = ${body.flag('isDel')}`)
+        .andIf(sql`status = ${body.text('status')}`),
+      order: sql`isMain DESC, branchCode, branchId`,
     }),
   ),
 

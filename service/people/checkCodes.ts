@@ -3,6 +3,7 @@ import type { Call } from '../action.ts'
 import type { Database } from '../database.ts'
 import { refuseIf, Refusal, WrongGuess } from '../refusal.ts'
 import { guess, hashToken } from './secrets.ts'
+import { sql } from '../sql.ts'
 
 const lifetime = 10 * 60_000
 const pause = 60_000
@@ -15,19 +16,17 @@ interface Kept {
 /** The code that was given out for a subject, as long as it is good. */
 const keptCode = (db: Database, subject: string) =>
   db.one<Kept>(
-    'SELECT codeHash, since FROM CheckCode WHERE subject = ? AND since > ?',
-    subject,
-    Date.now() - lifetime,
+    sql`SELECT codeHash, since FROM CheckCode WHERE subject = ${subject} AND since > ${Date.now() - lifetime}`,
   )
 
 const forgetCode = (db: Database, subject: string) =>
-  db.run('DELETE FROM CheckCode WHERE subject = ?', subject)
+  db.run(sql`DELETE FROM CheckCode WHERE subject = ${subject}`)
 
 /** Keeps a code until it is used, for ten minutes at most. */
 export function keepCode(db: Database, subject: string, code: string): void {
   const since = Date.now()
-  db.run('DELETE FROM CheckCode WHERE since <= ?', since - lifetime)
-  db.run('INSERT OR REPLACE INTO CheckCode VALUES (?, ?, ?)', subject, hashToken(code), since)
+  db.run(sql`DELETE FROM CheckCode WHERE since <= ${since - lifetime}`)
+  db.run(sql`INSERT OR REPLACE INTO CheckCode VALUES (${subject}, ${hashToken(code)}, ${since})`)
 }
 
 type Asked = Pick<Call, 'db' | 'path' | 'body'>

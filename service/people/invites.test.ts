@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 import { newSmsCode } from './checkCodes.ts'
 
@@ -12,7 +13,7 @@ test('who registers by a code is listed with its owner, whose reward is asked fo
   expect(invites()).toMatchObject([{ companyName: '尾号5678的商家', isBuy: 0, isWithdraw: 0 }])
   expect(() => ask('Invite/SaveWithDraw')).toThrow('金额不足')
 
-  db.run('UPDATE Invite SET isBuy = 1, amount = 1000000')
+  db.run(sql`UPDATE Invite SET isBuy = 1, amount = 1000000`)
   expect(ask('Invite/InviteWithDrawTotalAmt')).toBe(100)
   ask('Invite/SaveWithDraw')
   expect(() => ask('Invite/SaveWithDraw')).toThrow('金额不足')

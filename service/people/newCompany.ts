@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from '../database.ts'
 import { hashPassword } from './secrets.ts'
+import { sql } from '../sql.ts'
 import { now } from '../time.ts'
 
 /** The number of the walk-in customer whom a company is opened with. */
@@ -98,7 +99,7 @@ export function createCompany(
 /** The same for a shop that registers: it finds the units that most goods are counted in. */
 export function openCompany(db: Database, company: NewCompany): string {
   const userId = createCompany(db, company)
-  const { companyId } = db.one('SELECT companyId FROM User WHERE userId = ?', userId)!
+  const { companyId } = db.one(sql`SELECT companyId FROM User WHERE userId = ${userId}`)!
   for (const unitName of ['个', '件', '瓶', '盒', '箱'])
     db.insert('Unit', { unitId: randomUUID(), companyId, unitName })
   return userId
@@ -107,9 +108,8 @@ export function openCompany(db: Database, company: NewCompany): string {
 /** Retail sales are written for this customer unless another is chosen. */
 export function addDefaultCustom(db: Database, companyId: string): void {
   const { branchId, classId } = db.one(
-    `SELECT branchId, classId FROM Branch JOIN ClassNode USING (companyId)
-     WHERE companyId = ? AND isMain = 1 AND tree = 'Custom' AND parentId IS NULL`,
-    companyId,
+    sql`SELECT branchId, classId FROM Branch JOIN ClassNode USING (companyId)
+      WHERE companyId = ${companyId} AND isMain = 1 AND tree = 'Custom' AND parentId IS NULL`,
   )!
   db.insert('Custom', {
     customId: randomUUID(),

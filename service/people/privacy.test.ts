@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { shop } from '../documents/testShop.ts'
+import { sql } from '../sql.ts'
 
 /** A seller of one warehouse who may bill and invoice, and sees neither others' sales nor purchase prices. */
 function shopWithSeller() {
@@ -17,14 +18,14 @@ function shopWithSeller() {
   const account = { type: 2, userName: '李', loginName: 'li', loginPassword: '123456' }
   ask('User/Save', { ...account, roleIds: roleId, warehousePerm: warehouseId, pricePerm: '001010000' })
   const others = sell([line(1, 3)])
-  const seller = as(db.value<string>("SELECT userId FROM User WHERE loginName = 'li'"))
+  const seller = as(db.value<string>(sql`SELECT userId FROM User WHERE loginName = 'li'`))
   return { ...at, others, seller }
 }
 
 test('balances, purchase prices, partners and other warehouses are for those who may see them', () => {
   const { ask, db, others, seller, productId } = shopWithSeller()
-  db.run('UPDATE ProductUnit SET buyPrice = 20000')
-  db.run('UPDATE Doc SET paidAmt = 30000 WHERE docId = ?', others)
+  db.run(sql`UPDATE ProductUnit SET buyPrice = 20000`)
+  db.run(sql`UPDATE Doc SET paidAmt = 30000 WHERE docId = ${others}`)
   const balance = (as: typeof ask) => as('Account/PageQuery').list[0].currentAmt
   expect([balance(ask), balance(seller)]).toEqual([expect.any(Number), null])
 
@@ -37,7 +38,7 @@ test('balances, purchase prices, partners and other warehouses are for those who
     [null, null],
   ])
 
-  db.run("UPDATE UserWarehouse SET warehouseId = 'another'")
+  db.run(sql`UPDATE UserWarehouse SET warehouseId = 'another'`)
   expect(seller('Stock/FlowPageQuery', { skuId: 'water' }).list).toEqual([])
 })
 
@@ -69,8 +70,8 @@ test('flows name a customer to who may see him or the bill, and tell of the walk
   expect(seller('CapitalFlow/PageQuery', { searchKey: '同事' }).total).toBe(0)
   // A bill that she wrote herself opens for her, whoever looks after the customer by now.
   db.run(
-    "UPDATE Doc SET busiUserId = (SELECT userId FROM User WHERE loginName = 'li') WHERE partnerId = ?",
-    colleagues,
+    sql`UPDATE Doc SET busiUserId = (SELECT userId FROM User WHERE loginName = 'li')
+      WHERE partnerId = ${colleagues}`,
   )
   expect(ofMoney()).toEqual(['同事的客户'])
   // Who has nothing to do with customers learns no names.
@@ -86,7 +87,7 @@ test.each([
   ['30010', '1100000000'],
 ])('who puts prices on goods that are bought begins with what they cost: %s %s', (menuId, menuValue) => {
   const { ask, db, seller } = shopWithSeller()
-  db.run('UPDATE ProductUnit SET buyPrice = 20000')
+  db.run(sql`UPDATE ProductUnit SET buyPrice = 20000`)
   const [{ roleId }] = ask('Role/PageQuery').list
   ask('RoleMenu/Save', { roleId, menuList: [{ menuId, menuValue }] })
   expect(seller('Product/PageQuery').list[0].sysProductUnitList[0].buyPrice).toBe(2)
@@ -94,10 +95,10 @@ test.each([
 
 test('who may not see purchase prices reads what came in, without what it is worth', () => {
   const { ask, db, seller, productId, piece, warehouseId } = shopWithSeller()
-  const { typeId } = db.one("SELECT typeId FROM StorageType WHERE typeName = '其他入库'")!
+  const { typeId } = db.one(sql`SELECT typeId FROM StorageType WHERE typeName = '其他入库'`)!
   const line = { productId, skuId: 'water', productUnitId: piece, inCount: 5, inPrice: 2, inAmt: 10 }
   ask('Instorage/Save', { warehouseId, typeId, sysInstorageDetailList: [line] })
-  db.run("UPDATE User SET pricePerm = '001011000' WHERE loginName = 'li'")
+  db.run(sql`UPDATE User SET pricePerm = '001011000' WHERE loginName = 'li'`)
   const [row] = seller('Instorage/PageQuery').list
   expect(row).toMatchObject({ productName: '矿泉水', inAmt: null })
   const read = (as: typeof ask) => as('Instorage/Detail', { instorageId: row.instorageId })
@@ -132,10 +133,10 @@ test('who may only look at a record removes none of its pictures, and who may no
   const [{ roleId }] = ask('Role/PageQuery').list
   const grant = (menuId: string, menuValue: string) =>
     ask('RoleMenu/Save', { roleId, menuList: [{ menuId, menuValue }] })
-  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Supplier'")!
+  const { classId } = db.one(sql`SELECT classId FROM ClassNode WHERE tree = 'Supplier'`)!
   const supplierId = ask<string>('Supplier/Save', { supplierName: '粮油批发', classId })
   // She sees others' sales from now on.
-  db.run("UPDATE User SET pricePerm = '000001001' WHERE loginName = 'li'")
+  db.run(sql`UPDATE User SET pricePerm = '000001001' WHERE loginName = 'li'`)
   for (const [menuId, busiId] of [
     ['10002', others],
     ['10005', customId],

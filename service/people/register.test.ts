@@ -2,6 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { keepCode } from './checkCodes.ts'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 
 beforeEach(() => {
@@ -86,7 +87,7 @@ test('whoever hears no answer presses again, and is not told that his code is no
   register('frist')
   expect(() => register('stranger', checkCode + '0')).toThrow('短信验证码错误')
   register('first')
-  expect(db.value('SELECT count(*) FROM Company')).toBe(2)
+  expect(db.value(sql`SELECT count(*) FROM Company`)).toBe(2)
   expect(() => signIn('frist')).toThrow('账号或密码错误')
   signIn('first')
   // From now on it is somebody's account, and no code for a new one touches it.

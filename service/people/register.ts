@@ -19,6 +19,7 @@ import { found, refuseIf } from '../refusal.ts'
 import { forgetTries, newToken } from './secrets.ts'
 import { endOtherSessions } from './session.ts'
 import { sendSms } from './sms.ts'
+import { sql } from '../sql.ts'
 
 export function mobile(body: Body, name: string): string {
   const phone = body.text(name)
@@ -43,7 +44,7 @@ const setPassword = (db: Database, userId: string, passwordHash: string) =>
   db.update('User', { passwordHash, isModifyPwd: 1 }, { userId })
 
 const accountOf = (db: Database, phone: string) =>
-  db.one<{ userId: string }>('SELECT userId FROM User WHERE loginName = ? AND isDel = 0', phone)
+  db.one<{ userId: string }>(sql`SELECT userId FROM User WHERE loginName = ${phone} AND isDel = 0`)
 
 /** How a shop opens its account and comes back to it without a password: picture code, text message, then the deed. */
 export const register: Actions = {
@@ -72,7 +73,7 @@ export const register: Actions = {
       // Whoever heard no answer presses again, and may have corrected his password.
       if (account && isOpening(db, account.userId)) return setPassword(db, account.userId, passwordHash)
       // Told only to who holds the phone.
-      refuseIf(db.one('SELECT 1 FROM User WHERE loginName = ?', phone), '该手机号已注册')
+      refuseIf(db.one(sql`SELECT 1 FROM User WHERE loginName = ${phone}`), '该手机号已注册')
       const companyName = body.text('companyName')
       beginOpening(db, openCompany(db, { phone, passwordHash, companyName }))
       noteInvite(db, body.text('inviteCode'), companyName || `尾号${phone.slice(-4)}的商家`)
@@ -108,8 +109,7 @@ export const register: Actions = {
     newPassword,
     writing.mainOnly(({ db, user, passwordHash }) => {
       const isInitial = db.value(
-        'SELECT registerType = 1 AND isModifyPwd = 0 FROM User WHERE userId = ?',
-        user.userId,
+        sql`SELECT registerType = 1 AND isModifyPwd = 0 FROM User WHERE userId = ${user.userId}`,
       )
       refuseIf(!isInitial, '初始密码已修改')
       setPassword(db, user.userId, passwordHash)

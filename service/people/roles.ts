@@ -4,6 +4,7 @@ import { knownRecord } from '../masterRecords.ts'
 import { flagsOf, menuModules } from './menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 /** A role of the caller's own company, by the id in the body. */
 const ownRole = (call: Call): string =>
@@ -13,10 +14,7 @@ const ownRole = (call: Call): string =>
 function roleName({ db, user, body }: Call, roleId = ''): string {
   const name = body.required('roleName', '请输入角色名称', 50)
   const taken = db.one(
-    'SELECT 1 FROM Role WHERE companyId = ? AND roleName = ? AND roleId != ?',
-    user.companyId,
-    name,
-    roleId,
+    sql`SELECT 1 FROM Role WHERE companyId = ${user.companyId} AND roleName = ${name} AND roleId != ${roleId}`,
   )
   refuseIf(taken, '角色名称已存在')
   return name
@@ -29,8 +27,7 @@ const grantedTo = ({ db }: Call, roleId: string) =>
   new Map(
     db
       .all<{ menuCode: string; menuValue: string }>(
-        'SELECT menuCode, menuValue FROM RoleMenu WHERE roleId = ?',
-        roleId,
+        sql`SELECT menuCode, menuValue FROM RoleMenu WHERE roleId = ${roleId}`,
       )
       .map(({ menuCode, menuValue }) => [menuCode, menuValue]),
   )
@@ -38,10 +35,10 @@ const grantedTo = ({ db }: Call, roleId: string) =>
 export const roles: Actions = {
   'Role/PageQuery': mainOnly(({ db, body, user }) =>
     pageOf(db, body, {
-      select: 'roleId, roleName, roleDesc',
-      from: 'Role',
-      where: new Where('companyId = ?', user.companyId),
-      order: 'roleName, roleId',
+      select: sql`roleId, roleName, roleDesc`,
+      from: sql`Role`,
+      where: new Where(sql`companyId = ${user.companyId}`),
+      order: sql`roleName, roleId`,
     }),
   ),
 
@@ -64,8 +61,11 @@ export const roles: Actions = {
 
   'Role/Remove': writing.mainOnly(call => {
     const roleId = ownRole(call)
-    refuseIf(call.db.one('SELECT 1 FROM UserRole WHERE roleId = ?', roleId), '已有账号使用此角色，不可删除')
-    call.db.run('DELETE FROM Role WHERE roleId = ?', roleId)
+    refuseIf(
+      call.db.one(sql`SELECT 1 FROM UserRole WHERE roleId = ${roleId}`),
+      '已有账号使用此角色，不可删除',
+    )
+    call.db.run(sql`DELETE FROM Role WHERE roleId = ${roleId}`)
   }),
 
   /** Everything that can be granted, with what the role holds of it. */
@@ -99,7 +99,7 @@ export const roles: Actions = {
       refuseIf(!/^[01]{10}$/.test(wanted), '权限格式不正确')
       const menuValue = [...wanted].map((flag, position) => (authStr[position] === '1' ? flag : '0')).join('')
       if (menuValue === former) continue
-      db.run('DELETE FROM RoleMenu WHERE roleId = ? AND menuCode = ?', roleId, menuCode)
+      db.run(sql`DELETE FROM RoleMenu WHERE roleId = ${roleId} AND menuCode = ${menuCode}`)
       if (menuValue !== nothing) db.insert('RoleMenu', { roleId, menuCode, menuValue })
     }
   }),

@@ -1,6 +1,7 @@
 import { createHash, randomBytes, scrypt, scryptSync, timingSafeEqual } from 'node:crypto'
 import type { Database } from '../database.ts'
 import { Refusal, refuseIf, WrongGuess } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 const length = 32
 const joined = (salt: Buffer, digest: Buffer) =>
@@ -70,10 +71,7 @@ export type Tries = Record<string, number>
 export function refuseTried(db: Database, tries: Tries): void {
   for (const [subject, most] of Object.entries(tries)) {
     const tried = db.one(
-      'SELECT 1 FROM WrongTry WHERE subject = ? AND count >= ? AND until > ?',
-      subject,
-      most,
-      Date.now(),
+      sql`SELECT 1 FROM WrongTry WHERE subject = ${subject} AND count >= ${most} AND until > ${Date.now()}`,
     )
     if (tried) throw new Refusal('错误次数过多，请15分钟后再试')
   }
@@ -86,17 +84,15 @@ export function guess(db: Database, tries: Tries, isRight: boolean, message: str
     for (const subject of Object.keys(tries)) forgetTries(db, subject)
     return
   }
-  db.run('DELETE FROM WrongTry WHERE until <= ?', Date.now())
+  db.run(sql`DELETE FROM WrongTry WHERE until <= ${Date.now()}`)
   for (const subject of Object.keys(tries))
     db.run(
-      `INSERT INTO WrongTry VALUES (?, 1, ?)
-       ON CONFLICT DO UPDATE SET count = count + 1, until = excluded.until`,
-      subject,
-      Date.now() + pause,
+      sql`INSERT INTO WrongTry VALUES (${subject}, 1, ${Date.now() + pause})
+        ON CONFLICT DO UPDATE SET count = count + 1, until = excluded.until`,
     )
   throw new WrongGuess(message)
 }
 
 /** Forgets the wrong guesses of a subject and of all whose names begin with it. */
 export const forgetTries = (db: Database, subject: string) =>
-  void db.run('DELETE FROM WrongTry WHERE substr(subject, 1, length(?1)) = ?1', subject)
+  void db.run(sql`DELETE FROM WrongTry WHERE substr(subject, 1, length(${subject})) = ${subject}`)

@@ -2,6 +2,7 @@ import type { Database, Row } from '../database.ts'
 import { codeOf, entriesOf, letters, numberOf, type Menu, type Right } from './menus.ts'
 import { endOpening } from './checkCodes.ts'
 import { hashToken, newToken } from './secrets.ts'
+import { raw, sql } from '../sql.ts'
 
 /** The prices of goods: retail, wholesale, the lowest to sell at, and what the shop pays. A user sees those that he may. */
 export type PriceName = 'salePrice' | 'pfPrice' | 'lowerPrice' | 'buyPrice'
@@ -129,8 +130,8 @@ export class User {
 function menuFlags(db: Database, userId: string): { menuCode: string; menuValue: string }[] {
   const flags = new Map<string, string>()
   const rows = db.all<{ menuCode: string; menuValue: string }>(
-    `SELECT menuCode, menuValue FROM UserRole JOIN RoleMenu USING (roleId) WHERE userId = ? ORDER BY menuCode`,
-    userId,
+    sql`SELECT menuCode, menuValue FROM UserRole JOIN RoleMenu USING (roleId) WHERE userId = ${userId}
+      ORDER BY menuCode`,
   )
   for (const { menuCode, menuValue } of rows) {
     const known = flags.get(menuCode) ?? '0000000000'
@@ -144,22 +145,21 @@ function menuFlags(db: Database, userId: string): { menuCode: string; menuValue:
 
 const warehousesOf = (db: Database, userId: string) =>
   db
-    .all('SELECT warehouseId FROM UserWarehouse WHERE userId = ? ORDER BY sort', userId)
+    .all(sql`SELECT warehouseId FROM UserWarehouse WHERE userId = ${userId} ORDER BY sort`)
     .map(row => row.warehouseId as string)
 
 const warehousesOfStore = (db: Database, branchId: string) =>
   db
-    .all('SELECT warehouseId FROM Warehouse WHERE branchId = ? ORDER BY warehouseCode', branchId)
+    .all(sql`SELECT warehouseId FROM Warehouse WHERE branchId = ${branchId} ORDER BY warehouseCode`)
     .map(row => row.warehouseId as string)
 
-const ofUser = `FROM User JOIN Company USING (companyId) JOIN Branch USING (branchId)`
+const ofUser = raw`FROM User JOIN Company USING (companyId) JOIN Branch USING (branchId)`
 
 export function userOf(db: Database, token: string): User | undefined {
   const row = db.one(
-    `SELECT User.*, productType, isDemo, tokenHash ${ofUser} JOIN Session USING (userId)
-     WHERE tokenHash = ? AND expireTime > ? AND ended IS NULL AND isLock = 0 AND User.isDel = 0`,
-    hashToken(token),
-    Date.now(),
+    sql`SELECT User.*, productType, isDemo, tokenHash ${ofUser} JOIN Session USING (userId)
+      WHERE tokenHash = ${hashToken(token)} AND expireTime > ${Date.now()} AND ended IS NULL AND isLock = 0
+        AND User.isDel = 0`,
   )
   return row && new User(db, row)
 }
@@ -167,25 +167,22 @@ export function userOf(db: Database, token: string): User | undefined {
 /** Why the session of a token is over, where somebody ended it. */
 export const sessionOver = (db: Database, token: string) =>
   db.one<{ ended: string }>(
-    'SELECT ended FROM Session WHERE tokenHash = ? AND ended IS NOT NULL',
-    hashToken(token),
+    sql`SELECT ended FROM Session WHERE tokenHash = ${hashToken(token)} AND ended IS NOT NULL`,
   )?.ended
 
 /** How far the phone of this session has to be, to know what its user may do by now. */
 export const editionOf = (db: Database, token: string) =>
   db.one<{ edition: number }>(
-    `SELECT edition ${ofUser} JOIN Session USING (userId) WHERE tokenHash = ?`,
-    hashToken(token),
+    sql`SELECT edition ${ofUser} JOIN Session USING (userId) WHERE tokenHash = ${hashToken(token)}`,
   )?.edition
 
 /** What the app keeps of a session. */
 export function sessionOf(db: Database, userId: string) {
   const user = db.one(
-    `SELECT companyLogo, companyName, userId AS currentUserId, User.companyId, companyPhone, industry, isAdmin,
-       userPhone != '' AS isBindphone, isDemo, loginName, productType, isLock, userPhone, registerType, isModifyPwd,
-       User.branchId, branchName, isMain AS currentBranchIsMain, branchAdmin, pricePerm
-     ${ofUser} WHERE userId = ?`,
-    userId,
+    sql`SELECT companyLogo, companyName, userId AS currentUserId, User.companyId, companyPhone, industry, isAdmin,
+        userPhone != '' AS isBindphone, isDemo, loginName, productType, isLock, userPhone, registerType,
+        isModifyPwd, User.branchId, branchName, isMain AS currentBranchIsMain, branchAdmin, pricePerm
+      ${ofUser} WHERE userId = ${userId}`,
   )!
   return { ...user, umList: menuFlags(db, userId), warehousePerm: warehousesOf(db, userId).join(',') }
 }
@@ -193,7 +190,7 @@ export function sessionOf(db: Database, userId: string) {
 /** Opens a session and answers with its token and all that the app keeps of it. */
 export function openSession(db: Database, userId: string) {
   const token = newToken()
-  db.run('DELETE FROM Session WHERE expireTime < ?', Date.now())
+  db.run(sql`DELETE FROM Session WHERE expireTime < ${Date.now()}`)
   db.insert('Session', {
     tokenHash: hashToken(token),
     userId,
@@ -207,8 +204,9 @@ export function openSession(db: Database, userId: string) {
 export function stayOpen(db: Database, token: string): void {
   const [tokenHash, now] = [hashToken(token), Date.now()]
   const until = now + lifetime
-  const isDue = 'SELECT 1 FROM Session WHERE tokenHash = ? AND expireTime > ? AND expireTime < ?'
-  if (!db.one(isDue, tokenHash, now, until - day)) return
+  const isDue = sql`SELECT 1 FROM Session
+    WHERE tokenHash = ${tokenHash} AND expireTime > ${now} AND expireTime < ${until - day}`
+  if (!db.one(isDue)) return
   try {
     db.write(() => db.update('Session', { expireTime: until }, { tokenHash }))
   } catch {
@@ -219,10 +217,7 @@ export function stayOpen(db: Database, token: string): void {
 /** Ends the sessions of an account, but for the one that is kept; a phone that asks again hears why. */
 export function endSessions(db: Database, userId: string, why = '登录已失效，请重新登录', kept = ''): void {
   db.run(
-    'UPDATE Session SET ended = ? WHERE userId = ? AND tokenHash != ? AND ended IS NULL',
-    why,
-    userId,
-    kept,
+    sql`UPDATE Session SET ended = ${why} WHERE userId = ${userId} AND tokenHash != ${kept} AND ended IS NULL`,
   )
 }
 

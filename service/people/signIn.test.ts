@@ -1,6 +1,7 @@
 import { createHmac } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
 import { answer } from '../answer.ts'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 import { hashPasswordAside } from './secrets.ts'
 
@@ -72,7 +73,7 @@ test('demo accounts open without a password only where the service offers them',
   expect(() => ask('Login/DemoLogin', demo)).toThrow('演示账号未开放')
   vi.stubEnv('DEMO_ACCOUNTS', '1')
   expect(() => ask('Login/DemoLogin', demo)).toThrow('演示账号不存在')
-  db.run('UPDATE Company SET isDemo = 1')
+  db.run(sql`UPDATE Company SET isDemo = 1`)
   expect(ask('Login/DemoLogin', demo)).toMatchObject({ isDemo: 1 })
   vi.unstubAllEnvs()
 })

@@ -5,6 +5,7 @@ import { vouchedPhone } from './numberService.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { guess, hashToken, isSameHash, refuseTried, type Tries } from './secrets.ts'
 import { openSession, sessionOf } from './session.ts'
+import { sql } from '../sql.ts'
 
 interface Account {
   userId: string
@@ -14,8 +15,7 @@ interface Account {
 
 const accountOf = (db: Database, loginName: string) =>
   db.one<Account>(
-    'SELECT userId, passwordHash, isLock FROM User WHERE loginName = ? AND isDel = 0',
-    loginName,
+    sql`SELECT userId, passwordHash, isLock FROM User WHERE loginName = ${loginName} AND isDel = 0`,
   )
 
 /**
@@ -24,7 +24,7 @@ const accountOf = (db: Database, loginName: string) =>
  */
 function triesOf({ db, body, sender }: Pick<Call, 'db' | 'body' | 'sender'>, account: string): Tries {
   const phoneHash = hashToken(body.secret('phoneKey'))
-  const known = db.one('SELECT 1 FROM KnownPhone WHERE userId = ? AND phoneHash = ?', account, phoneHash)
+  const known = db.one(sql`SELECT 1 FROM KnownPhone WHERE userId = ${account} AND phoneHash = ${phoneHash}`)
   if (known) return { [`login ${account} ${phoneHash}`]: 10 }
   return { [`login ${account} ${sender}`]: 10, [`login ${account} *`]: 100 }
 }
@@ -48,7 +48,7 @@ export const signIn: Actions = {
       const { userId, isLock } = account!
       refuseIf(isLock, '账号已停用')
       const phoneKey = body.secret('phoneKey')
-      if (phoneKey) db.run('INSERT OR IGNORE INTO KnownPhone VALUES (?, ?)', userId, hashToken(phoneKey))
+      if (phoneKey) db.run(sql`INSERT OR IGNORE INTO KnownPhone VALUES (${userId}, ${hashToken(phoneKey)})`)
       return openSession(db, userId)
     }),
   ),
@@ -57,16 +57,15 @@ export const signIn: Actions = {
   'Login/Detail': signedIn(({ db, user }) => sessionOf(db, user.userId)),
 
   'Login/Logout': writing.signedIn(({ db, user }) => {
-    db.run('DELETE FROM Session WHERE tokenHash = ?', user.session)
+    db.run(sql`DELETE FROM Session WHERE tokenHash = ${user.session}`)
   }),
 
   /** Demo accounts have no password, so they are open only where the service was started with them. */
   'Login/DemoLogin': writing.open(({ db, body }) => {
     refuseIf(process.env.DEMO_ACCOUNTS !== '1', '演示账号未开放')
     const user = db.one(
-      `SELECT userId FROM User JOIN Company USING (companyId)
-       WHERE loginName = ? AND isDemo = 1 AND isLock = 0 AND isDel = 0`,
-      body.text('loginName'),
+      sql`SELECT userId FROM User JOIN Company USING (companyId)
+        WHERE loginName = ${body.text('loginName')} AND isDemo = 1 AND isLock = 0 AND isDel = 0`,
     )
     return openSession(db, found(user, '演示账号不存在').userId)
   }),

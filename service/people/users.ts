@@ -5,12 +5,14 @@ import { knownRecord, ownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 import { endOtherSessions, endSessions } from './session.ts'
+import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 
 const joined = (column: string, table: string, separator: string, order = column) =>
   `(SELECT coalesce(group_concat(${column}, '${separator}' ORDER BY ${order}), '') FROM ${table} WHERE userId = User.userId)`
 
-const forLists = `userId, userName, loginName, userType, isAdmin, branchAdmin, isLock, branchId, branchName, pricePerm, remark,
+const forLists = raw`userId, userName, loginName, userType, isAdmin, branchAdmin, isLock, branchId, branchName, pricePerm,
+  remark,
   ${joined('roleName', 'UserRole JOIN Role USING (roleId)', ' ')} AS roleNames,
   ${joined('roleId', 'UserRole', ',')} AS roleIds,
   ${joined('warehouseId', 'UserWarehouse', ',', 'sort')} AS warehousePerm`
@@ -20,7 +22,7 @@ const ownUser = (call: Call, userId: string) => ownRecord(call, 'User', userId, 
 /** A sub-account's own sign-in name: unique over all companies, since signing in names no company. */
 function signInName({ db, body }: Call, userId = ''): string {
   const loginName = body.required('loginName', '请输登录账号', 50)
-  const taken = db.one('SELECT 1 FROM User WHERE loginName = ? AND userId != ?', loginName, userId)
+  const taken = db.one(sql`SELECT 1 FROM User WHERE loginName = ${loginName} AND userId != ${userId}`)
   refuseIf(taken, '登录账号已存在')
   return loginName
 }
@@ -30,11 +32,13 @@ function grant(call: Call, userId: string, former = '000000000') {
   const { db, body } = call
   const granted = (table: 'UserRole' | 'UserWarehouse', column: string, order = column) =>
     db
-      .all(`SELECT ${column} AS id FROM ${table} WHERE userId = ? ORDER BY ${order}`, userId)
+      .all(
+        sql`SELECT ${raw(column)} AS id FROM ${raw(table)} WHERE userId = ${userId} ORDER BY ${raw(order)}`,
+      )
       .map(({ id }) => id as string)
   if (body.has('roleIds')) {
     const roleIds = body.ticked('roleIds', granted('UserRole', 'roleId'))
-    db.run('DELETE FROM UserRole WHERE userId = ?', userId)
+    db.run(sql`DELETE FROM UserRole WHERE userId = ${userId}`)
     for (const roleId of roleIds) {
       knownRecord(call, 'Role', roleId, '角色不存在')
       db.insert('UserRole', { userId, roleId })
@@ -42,7 +46,7 @@ function grant(call: Call, userId: string, former = '000000000') {
   }
   if (body.has('warehousePerm')) {
     const warehouseIds = body.ticked('warehousePerm', granted('UserWarehouse', 'warehouseId', 'sort'))
-    db.run('DELETE FROM UserWarehouse WHERE userId = ?', userId)
+    db.run(sql`DELETE FROM UserWarehouse WHERE userId = ${userId}`)
     for (const [sort, warehouseId] of warehouseIds.entries()) {
       knownRecord(call, 'Warehouse', warehouseId, '仓库不存在')
       db.insert('UserWarehouse', { userId, warehouseId, sort })
@@ -65,26 +69,25 @@ function setLock(call: Call, isLock: 0 | 1) {
 export const users: Actions = {
   /** Pickers of all users ask this too: whoever is not the main account learns names alone. */
   'User/PageQuery': signedIn(({ db, body, user }) => {
-    const where = new Where('User.companyId = ? AND User.isDel = ?', user.companyId, body.flag('isDel'))
-      .andIf(body.text('isLock'), 'isLock = ?')
-      .andIf(body.text('queryBranchId'), 'branchId = ?')
+    const where = new Where(sql`User.companyId = ${user.companyId} AND User.isDel = ${body.flag('isDel')}`)
+      .andIf(sql`isLock = ${body.text('isLock')}`)
+      .andIf(sql`branchId = ${body.text('queryBranchId')}`)
     const types = body.texts('userType')
     if (types.length) where.in('userType', types)
     return pageOf(db, body, {
       where,
-      select: user.isAdmin ? forLists : 'userId, userName',
-      from: 'User JOIN Branch USING (branchId)',
-      order: 'userType, userName, userId',
+      select: user.isAdmin ? forLists : sql`userId, userName`,
+      from: sql`User JOIN Branch USING (branchId)`,
+      order: sql`userType, userName, userId`,
     })
   }),
 
   /** About oneself. */
   'User/Detail': signedIn(({ db, body, user }) =>
     db.one(
-      `SELECT userId, userName, loginName, userPhone, branchId, branchName, remark
-         ${body.flag('isNeedInviteCode') ? ', inviteCode' : ''}
-       FROM User JOIN Branch USING (branchId) WHERE userId = ?`,
-      user.userId,
+      sql`SELECT userId, userName, loginName, userPhone, branchId, branchName, remark
+          ${raw(body.flag('isNeedInviteCode') ? ', inviteCode' : '')}
+        FROM User JOIN Branch USING (branchId) WHERE userId = ${user.userId}`,
     ),
   ),
 
@@ -143,18 +146,18 @@ export const users: Actions = {
   /** Who may approve the pre-orders of a user; without anyone, the app asks for no approver. */
   'UserAudit/PageQuery': signedIn(({ db, body, user }) =>
     pageOf(db, body, {
-      select: 'auditUserId, userName AS auditUserName',
-      from: 'UserAudit JOIN User ON User.userId = auditUserId',
-      where: new Where('companyId = ? AND isDel = 0 AND isLock = 0', user.companyId)
-        .and('UserAudit.userId = ?', body.text('chooseUserId') || user.userId)
-        .andIf(body.text('queryBranchId'), 'branchId = ?'),
-      order: 'userName, auditUserId',
+      select: sql`auditUserId, userName AS auditUserName`,
+      from: sql`UserAudit JOIN User ON User.userId = auditUserId`,
+      where: new Where(sql`companyId = ${user.companyId} AND isDel = 0 AND isLock = 0`)
+        .and(sql`UserAudit.userId = ${body.text('chooseUserId') || user.userId}`)
+        .andIf(sql`branchId = ${body.text('queryBranchId')}`),
+      order: sql`userName, auditUserId`,
     }),
   ),
 
   'UserAudit/Save': writing.mainOnly(call => {
     const { userId } = ownUser(call, call.body.text('chooseUserId'))
     const { userId: auditUserId } = ownUser(call, call.body.text('auditUserId'))
-    call.db.run('INSERT OR IGNORE INTO UserAudit VALUES (?, ?)', userId, auditUserId)
+    call.db.run(sql`INSERT OR IGNORE INTO UserAudit VALUES (${userId}, ${auditUserId})`)
   }),
 }

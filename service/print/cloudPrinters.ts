@@ -3,6 +3,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { fileName, sheetBehind } from './sheetFiles.ts'
 
@@ -15,9 +16,8 @@ const folderOf = ({ folder }: Call, deviceCode: string) => join(folder, 'cloud-p
 const ownPrinter = ({ db, user, body }: Call, field: 'deviceId' | 'deviceCode') =>
   found(
     db.one(
-      `SELECT deviceId, deviceCode FROM CloudPrinter WHERE ${field} = ? AND companyId = ?`,
-      body.text(field),
-      user.companyId,
+      sql`SELECT deviceId, deviceCode FROM CloudPrinter
+        WHERE ${raw(field)} = ${body.text(field)} AND companyId = ${user.companyId}`,
     ),
     '打印机不存在',
   )
@@ -38,9 +38,8 @@ function print(call: Call): string {
 export const cloudPrinters: Actions = {
   'CloudPrintSetting/List': signedIn(({ db, user }) =>
     db.all(
-      `SELECT deviceId, deviceCode, '打印目录' AS deviceTypeName, 0 AS deviceType, 1 AS bindStatus, 1 AS statusCode,
-         '正常在线' AS statusMsg FROM CloudPrinter WHERE companyId = ? ORDER BY sort`,
-      user.companyId,
+      sql`SELECT deviceId, deviceCode, '打印目录' AS deviceTypeName, 0 AS deviceType, 1 AS bindStatus, 1 AS statusCode,
+        '正常在线' AS statusMsg FROM CloudPrinter WHERE companyId = ${user.companyId} ORDER BY sort`,
     ),
   ),
 
@@ -48,7 +47,7 @@ export const cloudPrinters: Actions = {
   'CloudPrintSetting/BindCloudPrintDevice': writing.mainOnly(({ db, user, body }) => {
     const deviceCode = body.text('deviceCodes', 100).replace(/_[^_]*$/, '')
     refuseIf(!/^[\w-]{1,50}$/.test(deviceCode), '打印机编号只能是字母和数字')
-    const known = db.one('SELECT companyId FROM CloudPrinter WHERE deviceCode = ?', deviceCode)
+    const known = db.one(sql`SELECT companyId FROM CloudPrinter WHERE deviceCode = ${deviceCode}`)
     refuseIf(known, known?.companyId === user.companyId ? '此打印机已绑定' : '已绑定到其他商户')
     db.insert('CloudPrinter', { deviceId: randomUUID(), companyId: user.companyId, deviceCode })
     return '绑定成功'
@@ -60,7 +59,7 @@ export const cloudPrinters: Actions = {
   }),
 
   'CloudPrintSetting/UnBindCloudPrintDevice': writing.mainOnly(call => {
-    call.db.run('DELETE FROM CloudPrinter WHERE deviceId = ?', ownPrinter(call, 'deviceCode').deviceId)
+    call.db.run(sql`DELETE FROM CloudPrinter WHERE deviceId = ${ownPrinter(call, 'deviceCode').deviceId}`)
     return '解绑成功'
   }),
 

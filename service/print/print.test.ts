@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { createCompany } from '../people/newCompany.ts'
 import { shop } from '../documents/testShop.ts'
 import { createService } from '../server.ts'
+import { sql } from '../sql.ts'
 
 /** What a reader of the PDF sees, page after page. */
 const textsOf = (file: string) =>
@@ -50,7 +51,7 @@ test('a document comes out of the cloud printer as it was saved, whatever the ph
 test('a template is switched off for one user; only the main account does that for others', () => {
   const { ask, db, as, userId } = shop()
   ask('User/Save', { type: 2, userName: '小李', loginName: 'xiaoli', loginPassword: 'secret1' })
-  const seller = db.value<string>("SELECT userId FROM User WHERE loginName = 'xiaoli'")
+  const seller = db.value<string>(sql`SELECT userId FROM User WHERE loginName = 'xiaoli'`)
   const asSeller = as(seller)
   const isOn = (run = ask, queryUserId = '') =>
     run('UserPrinttemplate/List', { busiType: 'Sale', queryUserId, status: 0 }).length === 1

@@ -2,6 +2,7 @@ import type { Database } from '../database.ts'
 import { money } from '../figures.ts'
 import type { Paper, PaperLine } from '../documents/paper.ts'
 import { paper as a4, Pdf, widthOf, wrapped } from './pdf.ts'
+import { sql } from '../sql.ts'
 
 interface Column {
   title: string
@@ -31,7 +32,7 @@ const leading = 17
 
 /** A document on A4 paper. Its goods go on over as many pages as they need, each with the heads of the columns. */
 export function sheetOf(db: Database, companyId: string, doc: Paper): Uint8Array<ArrayBuffer> {
-  const company = db.one('SELECT * FROM Company WHERE companyId = ?', companyId)!
+  const company = db.one(sql`SELECT * FROM Company WHERE companyId = ${companyId}`)!
   const pdf = new Pdf()
   let y = 0
 

@@ -5,6 +5,7 @@ import { knownRecord } from '../masterRecords.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { documentToHandOut } from '../documents/paper.ts'
 import { fileName } from './sheetFiles.ts'
+import { sql } from '../sql.ts'
 
 /** The kinds of document that are printed, by the names that the app asks for, in the order of the settings page. */
 const printed: Record<string, string> = {
@@ -33,7 +34,7 @@ export const templates: Actions = {
   'UserPrinttemplate/List': signedIn(call => {
     const { db, body } = call
     const userId = ownerOf(call, body.text('queryUserId'))
-    const off = db.all('SELECT kind FROM TemplateOff WHERE userId = ?', userId).map(({ kind }) => kind)
+    const off = db.all(sql`SELECT kind FROM TemplateOff WHERE userId = ${userId}`).map(({ kind }) => kind)
     const [busiType, status] = [body.text('busiType'), body.number('status')]
     return Object.entries(printed)
       .map(([kind, busiName]) => ({
@@ -54,7 +55,7 @@ export const templates: Actions = {
     const [kind = '', owner = ''] = body.text('templateId').split('.')
     refuseIf(!Object.hasOwn(printed, kind) || !owner, '打印模板不存在')
     const userId = ownerOf(call, owner)
-    db.run('DELETE FROM TemplateOff WHERE userId = ? AND kind = ?', userId, kind)
+    db.run(sql`DELETE FROM TemplateOff WHERE userId = ${userId} AND kind = ${kind}`)
     if (body.flag('status')) db.insert('TemplateOff', { userId, kind })
   }),
 

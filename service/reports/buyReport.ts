@@ -2,6 +2,7 @@ import { allowed, type Actions, type Call } from '../action.ts'
 import { hiding } from '../hidden.ts'
 import { types } from '../recordTypes.ts'
 import { ownDocuments } from '../scope.ts'
+import { raw, sql } from '../sql.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { byDay, byGoods, byPeople, counted, type Subject } from './figures.ts'
 
@@ -50,7 +51,7 @@ export const asSeen = <Reply>({ user }: Call, reply: Reply) =>
 export const isBuyPrice = ({ user }: Call, figure: string) => amounts.has(figure) && !user.seesBuyPrices
 
 const ownPurchases = (call: Call) => counted(call, purchases, ownDocuments(call.user))
-const mostBought = 'buyAmt DESC, buyCount DESC'
+const mostBought = raw`buyAmt DESC, buyCount DESC`
 
 export const buyReport: Actions = {
   'ReportForBuy/PageQueryForBusiDate': allowed('buyReport.see', call =>
@@ -61,10 +62,10 @@ export const buyReport: Actions = {
     asSeen(
       call,
       byPeople(call, purchases, ownPurchases(call), {
-        key: 'partnerId',
-        named: 'Supplier ON supplierId = partnerId',
-        columns: 'supplierId, supplierCode, supplierName',
-        order: `${mostBought}, supplierCode`,
+        key: sql`partnerId`,
+        named: sql`Supplier ON supplierId = partnerId`,
+        columns: sql`supplierId, supplierCode, supplierName`,
+        order: sql`${mostBought}, supplierCode`,
       }),
     ),
   ),

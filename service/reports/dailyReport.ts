@@ -5,6 +5,7 @@ import { ownDocuments } from '../scope.ts'
 import { asSeen, isBuyPrice } from './buyReport.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { counted, sums, type Subject } from './figures.ts'
+import { sql, type Sql } from '../sql.ts'
 
 const {
   receipt,
@@ -18,7 +19,7 @@ const {
   purchaseReturn,
 } = types
 
-const of = (types: number[], amt: string) => `iif(type IN (${types}), ${amt}, 0)`
+const of = (types: number[], amt: string | Sql) => `iif(type IN (${types}), ${amt}, 0)`
 const one = '1e4'
 /** What bills come to, whatever of it was paid ahead. */
 const whole = 'goodsAmt - discountAmt + otherFee'
@@ -61,10 +62,7 @@ const business: Subject = {
 export const dailyReport: Actions = {
   'ReportBIForManage/BusiData': allowed('profitReport.see', call => {
     const documents = counted(call, business, ownDocuments(call.user))
-    return asSeen(
-      call,
-      call.db.one(`SELECT ${sums(business.ofDocuments)} FROM Doc WHERE ${documents}`, ...documents.values),
-    )
+    return asSeen(call, call.db.one(sql`SELECT ${sums(business.ofDocuments)} FROM Doc WHERE ${documents}`))
   }),
 
   ...documentsBehind('ReportBIForManage', ['profitReport.see'], business, { isHidden: isBuyPrice }),

@@ -1,6 +1,6 @@
 import type { Call } from '../action.ts'
 import type { Body } from '../body.ts'
-import type { Row, Value } from '../database.ts'
+import type { Row } from '../database.ts'
 import { classWithSubclasses } from '../goods/classTree.ts'
 import { plainCode } from '../goods/codes.ts'
 import { matchingGoods, ofSkus } from '../goods/filter.ts'
@@ -8,6 +8,7 @@ import { skuRows } from '../goods/rows.ts'
 import { stockScope } from '../goods/stockScope.ts'
 import { pageOfRows, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
+import { raw, sql, type Sql } from '../sql.ts'
 
 /**
  * What a report is about: kinds of documents, and its figures with what a document adds to each of them, as SQL over
@@ -23,7 +24,7 @@ export interface Subject {
 
 /** Figures added up, all of them unless told, each under its name. Days without documents come to 0. */
 export const sums = (figures: Record<string, string>, names = Object.keys(figures)) =>
-  names.map(name => `total(${figures[name]}) / 1e4 AS ${name}`).join(', ')
+  raw(names.map(name => `total(${figures[name]}) / 1e4 AS ${name}`).join(', '))
 
 /**
  * Out of these documents, the valid ones of the days, people and places that a report asks for. An exchange belongs to
@@ -31,36 +32,34 @@ export const sums = (figures: Record<string, string>, names = Object.keys(figure
  */
 function reported(documents: Where, body: Body): Where {
   const end = body.text('busiDateEnd').slice(0, 10)
+  const place = body.text('warehouseId')
   return documents
-    .and('Doc.isWriteBack = 0 AND Doc.isDraft = 0')
-    .andIf(body.text('busiDateStart').slice(0, 10), 'Doc.busiDate >= ?')
-    .andIf(end && `${end}U`, 'Doc.busiDate < ?') // after every time of that day: "T" comes before "U"
-    .andIf(body.text('busiUserId'), 'Doc.busiUserId = ?')
-    .andIf(body.text('createUserId'), 'Doc.createUserId = ?')
-    .andIf(body.text('queryBranchId'), 'Doc.branchId = ?')
-    .andIf(
-      body.text('warehouseId'),
-      `Doc.warehouseId = ? OR Doc.type = ${types.exchange} AND Doc.inWarehouseId = ?`,
-    )
+    .and(sql`Doc.isWriteBack = 0 AND Doc.isDraft = 0`)
+    .andIf(sql`Doc.busiDate >= ${body.text('busiDateStart').slice(0, 10)}`)
+    .andIf(sql`Doc.busiDate < ${end ? `${end}U` : null}`) // after every time of that day: "T" comes before "U"
+    .andIf(sql`Doc.busiUserId = ${body.text('busiUserId')}`)
+    .andIf(sql`Doc.createUserId = ${body.text('createUserId')}`)
+    .andIf(sql`Doc.branchId = ${body.text('queryBranchId')}`)
+    .andIf(sql`Doc.warehouseId = ${place} OR Doc.type = ${types.exchange} AND Doc.inWarehouseId = ${place}`)
 }
 
 /** Out of these documents, those that the report adds up, as its filters narrow them. */
 export function counted(call: Call, { types, partner }: Subject, documents: Where): Where {
-  const where = reported(documents, call.body).and(`Doc.type IN (${types})`)
+  const where = reported(documents, call.body).and(sql`Doc.type IN (${raw(types)})`)
   return partner ? ofPartners(call, partner, where) : where
 }
 
 function ofPartners({ db, body, user }: Call, partner: 'custom' | 'supplier', documents: Where): Where {
-  documents.andIf(body.text(`${partner}Id`), 'partnerId = ?')
+  documents.andIf(sql`partnerId = ${body.text(`${partner}Id`)}`)
   const fields = ['Name', 'Code', 'ClassId'].map(field => body.text(partner + field))
   if (!fields.some(Boolean)) return documents
   const [name, code, classId] = fields as [string, string, string]
-  const asked = new Where('companyId = ?', user.companyId)
+  const asked = new Where(sql`companyId = ${user.companyId}`)
     .search(name, `${partner}Name`)
     .search(code, `${partner}Code`)
   if (classId) asked.in('classId', classWithSubclasses(db, classId))
   const table = { custom: 'Custom', supplier: 'Supplier' }[partner]
-  return documents.and(`partnerId IN (SELECT ${partner}Id FROM ${table} WHERE ${asked})`, ...asked.values)
+  return documents.and(sql`partnerId IN (SELECT ${raw(partner)}Id FROM ${raw(table)} WHERE ${asked})`)
 }
 
 const goodsFields = ['skuId', 'productName', 'productCode', 'specialName', 'productClassId']
@@ -71,8 +70,8 @@ export const asksForGoods = ({ body }: Call) => goodsFields.some(field => body.t
 /** The lines of these documents that the report asks for: of its goods, and moved in its warehouse. */
 export const linesOf = (call: Call, documents: Where): Where =>
   ofGoods(call, documents).andIf(
-    call.body.text('warehouseId'),
-    `iif(Doc.type = ${types.exchange} AND side = 0, Doc.inWarehouseId, Doc.warehouseId) = ?`,
+    sql`iif(Doc.type = ${types.exchange}
+      AND side = 0, Doc.inWarehouseId, Doc.warehouseId) = ${call.body.text('warehouseId')}`,
   )
 
 /** Whether a report is about a month at most. */
@@ -85,15 +84,15 @@ const isShort = ({ body }: Call) =>
  */
 export function ofGoods(call: Call, lines: Where): Where {
   const { body } = call
-  lines.andIf(body.text('skuId'), 'skuId = ?')
+  lines.andIf(sql`skuId = ${body.text('skuId')}`)
   if (!goodsFields.slice(1).some(field => body.text(field))) return lines
   const asked = matchingGoods(call, ofSkus)
     .search(body.text('productName'), ofSkus[0]!)
     .search(plainCode(body.text('productCode')), ofSkus[1]!)
     .search(body.text('specialName'), `coalesce(s.specification, '')`)
   return lines.and(
-    `${isShort(call) ? '+' : ''}skuId IN (SELECT s.skuId FROM ProductSku s JOIN Product p USING (productId) WHERE ${asked})`,
-    ...asked.values,
+    sql`${raw(isShort(call) ? '+' : '')}skuId IN (SELECT s.skuId FROM ProductSku s JOIN Product p USING (productId)
+      WHERE ${asked})`,
   )
 }
 
@@ -102,8 +101,8 @@ export const byDay = ({ db, body }: Call, { ofDocuments }: Subject, documents: W
   pageOfRows(
     body,
     db.all(
-      `SELECT substr(busiDate, 1, 10) AS busiDate, ${sums(ofDocuments)} FROM Doc WHERE ${documents} GROUP BY 1 ORDER BY 1 DESC`,
-      ...documents.values,
+      sql`SELECT substr(busiDate, 1, 10) AS busiDate, ${sums(ofDocuments)} FROM Doc WHERE ${documents} GROUP BY 1
+        ORDER BY 1 DESC`,
     ),
   )
 
@@ -112,23 +111,22 @@ export const byPeople = (
   call: Call,
   { ofDocuments }: Subject,
   documents: Where,
-  { key, named, columns, order }: Record<'key' | 'named' | 'columns' | 'order', string>,
+  { key, named, columns, order }: Record<'key' | 'named' | 'columns' | 'order', Sql>,
 ) =>
   ranked(call, {
-    select: `${columns}, figures.*`,
-    from: `(SELECT ${key}, ${sums(ofDocuments)} FROM Doc WHERE ${documents} GROUP BY ${key}) figures LEFT JOIN ${named}`,
-    values: documents.values,
+    select: sql`${columns}, figures.*`,
+    from: sql`(SELECT ${key}, ${sums(ofDocuments)} FROM Doc WHERE ${documents} GROUP BY ${key}) figures
+      LEFT JOIN ${named}`,
     order,
   })
 
 /** The figures by goods. */
-export function byGoods(call: Call, { ofLines }: Subject, documents: Where, order: string) {
+export function byGoods(call: Call, { ofLines }: Subject, documents: Where, order: Sql) {
   const lines = linesOf(call, documents)
   const { list, total } = ranked(call, {
-    select: '*',
-    from: `(SELECT skuId, ${sums(ofLines!)} FROM Doc JOIN DocLine USING (docId) WHERE ${lines} GROUP BY skuId)`,
-    values: lines.values,
-    order: `${order}, skuId`,
+    select: sql`*`,
+    from: sql`(SELECT skuId, ${sums(ofLines!)} FROM Doc JOIN DocLine USING (docId) WHERE ${lines} GROUP BY skuId)`,
+    order: sql`${order}, skuId`,
   })
   return { list: withGoods(call, list), total }
 }
@@ -136,26 +134,23 @@ export function byGoods(call: Call, { ofLines }: Subject, documents: Where, orde
 /** A page of groups in the order of a figure. To know the first of them all have to be added up, so they are counted on the way. */
 export function ranked(
   { db, body }: Call,
-  { select, from, values, order }: { select: string; from: string; values: Value[]; order: string },
+  { select, from, order }: Record<'select' | 'from' | 'order', Sql>,
 ): { list: Row[]; total: number } {
   const pageSize = Math.min(Math.max(body.whole('pageSize', 15), 1), 1000)
   const page = Math.max(body.whole('page', 1), 1)
   const rows = db.all(
-    `SELECT ${select}, count(*) OVER () AS total FROM ${from} ORDER BY ${order} LIMIT ? OFFSET ?`,
-    ...values,
-    pageSize,
-    (page - 1) * pageSize,
+    sql`SELECT ${select}, count(*) OVER () AS total FROM ${from}
+      ORDER BY ${order} LIMIT ${pageSize} OFFSET ${(page - 1) * pageSize}`,
   )
   // Behind the last page there is no row to tell it.
-  const total = rows[0]?.total ?? (page > 1 ? db.value(`SELECT count(*) FROM ${from}`, ...values) : 0)
+  const total = rows[0]?.total ?? (page > 1 ? db.value(sql`SELECT count(*) FROM ${from}`) : 0)
   return { list: rows.map(({ total: _, ...row }) => row), total }
 }
 
 /** The stock beside the figures: in the chosen warehouse, or in those of the store that the report is about. */
 export const stockBeside = (call: Call): Where =>
   stockScope(call, 'warehouseId').andIf(
-    call.body.text('queryBranchId'),
-    'warehouseId IN (SELECT warehouseId FROM Warehouse WHERE branchId = ?)',
+    sql`warehouseId IN (SELECT warehouseId FROM Warehouse WHERE branchId = ${call.body.text('queryBranchId')})`,
   )
 
 /** What was added up by goods, with what reports tell of these, and how much of them is there. */

@@ -2,26 +2,27 @@ import { allowed, type Actions } from '../action.ts'
 import { matchingGoods, ofSkus } from '../goods/filter.ts'
 import { heldStock } from '../goods/stockScope.ts'
 import { ownDocuments } from '../scope.ts'
+import { sql } from '../sql.ts'
 import { asSeen, isBuyPrice, purchases } from './buyReport.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { counted, linesOf, ofGoods, ranked, stockBeside, sums, withGoods, type Subject } from './figures.ts'
 import { sales } from './saleReport.ts'
 
 /** Figures of some kinds of documents under other names. */
-const among = ({ types, ofLines }: Subject, names: Record<string, string>) =>
+const renamed = ({ types, ofLines }: Subject, names: Record<string, string>) =>
   Object.entries(names).map(([name, figure]) => [name, `iif(type IN (${types}), ${ofLines![figure]}, 0)`])
 
 const trade: Subject = {
   types: [...sales.types, ...purchases.types],
   ofDocuments: {},
   ofLines: Object.fromEntries([
-    ...among(purchases, {
+    ...renamed(purchases, {
       buyCount: 'buyCount',
       buyAmt: 'buyAmt',
       buyReturnCount: 'returnCount',
       buyReturnAmt: 'returnAmt',
     }),
-    ...among(sales, {
+    ...renamed(sales, {
       saleCount: 'saleCount',
       saleAmt: 'saleAmt',
       saleReturnCount: 'returnCount',
@@ -37,13 +38,13 @@ export const goodsReport: Actions = {
     const scope = stockBeside(call)
     const goods = ofGoods(call, matchingGoods(call, ofSkus))
     const { list, total } = ranked(call, {
-      select: '*',
-      from: `(SELECT s.skuId, p.sort AS place, s.sort, moved.* FROM Product p JOIN ProductSku s USING (productId)
+      select: sql`*`,
+      from: sql`(SELECT s.skuId, p.sort AS place, s.sort, moved.*
+        FROM Product p JOIN ProductSku s USING (productId)
         LEFT JOIN (SELECT skuId AS movedId, ${sums(trade.ofLines!)} FROM Doc JOIN DocLine USING (docId)
           WHERE ${lines} GROUP BY skuId) moved ON movedId = s.skuId
         WHERE ${goods} AND (movedId IS NOT NULL OR ${heldStock('realCount', scope)} != 0))`,
-      values: [...lines.values, ...goods.values, ...scope.values],
-      order: 'saleAmt DESC, buyAmt DESC, place DESC, sort',
+      order: sql`saleAmt DESC, buyAmt DESC, place DESC, sort`,
     })
     return asSeen(call, {
       total,

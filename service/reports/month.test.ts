@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Row } from '../database.ts'
 import { shop } from '../documents/testShop.ts'
 import { checkBooks } from '../books.ts'
+import { raw, sql } from '../sql.ts'
 
 const may = { busiDateStart: '2026-05-01', busiDateEnd: '2026-05-31', pageSize: 100 }
 
@@ -12,7 +13,7 @@ const may = { busiDateStart: '2026-05-01', busiDateEnd: '2026-05-31', pageSize: 
 function month() {
   const at = shop()
   const { db, ask, userId, piece, box, productId, warehouseId, customId: passer } = at
-  const accountId = db.value<string>('SELECT accountId FROM Account')
+  const accountId = db.value<string>(sql`SELECT accountId FROM Account`)
   ask('Product/Save', {
     productCode: 'SP2',
     productName: '绿茶',
@@ -20,7 +21,7 @@ function month() {
     unitList: [{ unitId: piece, isMain: 1, ratio: 1, salePrice: 20 }],
     skuList: [{ skuId: 'tea', upStatus: 1 }],
   })
-  const tea = db.value<string>("SELECT productId FROM ProductSku WHERE skuId = 'tea'")
+  const tea = db.value<string>(sql`SELECT productId FROM ProductSku WHERE skuId = 'tea'`)
   const goods = (skuId: 'water' | 'tea', fields: object) => ({
     skuId,
     productId: skuId === 'tea' ? tea : productId,
@@ -44,7 +45,7 @@ function month() {
   // He sees others' documents, but neither purchase prices nor costs.
   const account = { type: 2, userName: '小李', loginName: 'li', loginPassword: 'secret' }
   ask('User/Save', { ...account, roleIds: roleId, pricePerm: '001011010' })
-  const li = db.value<string>("SELECT userId FROM User WHERE loginName = 'li'")
+  const li = db.value<string>(sql`SELECT userId FROM User WHERE loginName = 'li'`)
 
   const place = { warehouseId, accountId }
   const day = (date: number) => `2026-05-${String(date).padStart(2, '0')} 09:00:00`
@@ -128,7 +129,7 @@ function month() {
     ask('FinanceFlow/Save', flow)
   }
   ask('Account/Save', { accountCode: '002', accountName: '银行' })
-  const destAccount = db.value<string>("SELECT accountId FROM Account WHERE accountCode = '002'")
+  const destAccount = db.value<string>(sql`SELECT accountId FROM Account WHERE accountCode = '002'`)
   const moved = { sourceAccount: accountId, destAccount, transAmt: 50, feeAmt: 1, transDate: day(22) }
   ask('AccountTrans/Save', moved)
   // The next month begins.
@@ -298,7 +299,8 @@ test('profit is what money, debts and goods gained, but for taxes', () => {
 
   const gained = (ledger: string, amt: string, type = 'type > 100') =>
     db.value(
-      `SELECT total(${amt}) / 1e4 FROM ${ledger} WHERE isWriteBack = 0 AND busiDate BETWEEN '2026-05' AND '2026-06' AND ${type}`,
+      sql`SELECT total(${raw(amt)}) / 1e4 FROM ${raw(ledger)}
+        WHERE isWriteBack = 0 AND busiDate BETWEEN '2026-05' AND '2026-06' AND ${raw(type)}`,
     )
   const debts = 'arrearsAmt - paidAmt - discountAmt'
   const taxes = 5.2 - 15.6
@@ -361,20 +363,20 @@ test('a seller sees his own figures and no costs, whatever documents he may read
   const profit = { ...may, figure: '销售毛利' }
   expect(() => ask('ReportForProfit/PageQueryForBill', profit)).toThrow('无此操作权限')
   expect(() => ask('ReportForProfit/PageQueryForBillTotal', profit)).toThrow('无此操作权限')
-  db.run("UPDATE User SET pricePerm = '001000010' WHERE userId = ?", li)
+  db.run(sql`UPDATE User SET pricePerm = '001000010' WHERE userId = ${li}`)
   expect(ask('ReportForProfit/PageQueryForBill', profit).list).toMatchObject([
     { busiUserName: '小李' },
     { busiUserName: '小李' },
   ])
   // The home tab tells everyone what he sold, also without the right to any report.
-  db.run('DELETE FROM UserRole')
+  db.run(sql`DELETE FROM UserRole`)
   expect(added(ask('ReportForSale/PageQueryForBusiDate', may).list, ['saleAmt'])).toEqual({ saleAmt: 79 })
 })
 
 test('an exchange counts as sold where its goods left, and as returned where the others came back', () => {
   const { db, ask, warehouseId, customId, piece, box, productId } = shop()
   ask('Warehouse/Save', { warehouseName: '退货仓', warehouseCode: 'TH' })
-  const inWarehouseId = db.value<string>("SELECT warehouseId FROM Warehouse WHERE warehouseCode = 'TH'")
+  const inWarehouseId = db.value<string>(sql`SELECT warehouseId FROM Warehouse WHERE warehouseCode = 'TH'`)
   const water = { productId, skuId: 'water' }
   ask('Excha/Save', {
     customId,

@@ -4,6 +4,7 @@ import { storeDocuments, visibleDocuments } from '../scope.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { counted, sums, type Subject } from './figures.ts'
 import { cost, salesOf } from './saleReport.ts'
+import { sql } from '../sql.ts'
 
 type Item = [financeType: 1 | 2, financeName: string, types: number[], amt: string]
 
@@ -61,10 +62,7 @@ export const profitReport: Actions = {
     const items = itemsOf(salesOf(call))
     const profit = profitOf(items)
     const documents = counted(call, profit, storeDocuments(call.user))
-    const amounts = call.db.one(
-      `SELECT ${sums(profit.ofDocuments)} FROM Doc WHERE ${documents}`,
-      ...documents.values,
-    )!
+    const amounts = call.db.one(sql`SELECT ${sums(profit.ofDocuments)} FROM Doc WHERE ${documents}`)!
     return items
       .map(([financeType, financeName]) => ({
         financeType,
@@ -79,9 +77,8 @@ export const profitReport: Actions = {
     const type = call.body.text('financeType') === '2' ? expense : income
     const documents = counted(call, { types: [type], ofDocuments: {} }, storeDocuments(call.user))
     return call.db.all(
-      `SELECT coalesce(className, '未分类') AS className, sum(paidAmt) / 1e4 AS financeAmt
-       FROM Doc LEFT JOIN ClassNode ON classId = subType WHERE ${documents} GROUP BY classId ORDER BY 2 DESC, 1`,
-      ...documents.values,
+      sql`SELECT coalesce(className, '未分类') AS className, sum(paidAmt) / 1e4 AS financeAmt
+        FROM Doc LEFT JOIN ClassNode ON classId = subType WHERE ${documents} GROUP BY classId ORDER BY 2 DESC, 1`,
     )
   }),
 

@@ -5,6 +5,7 @@ import { types } from '../recordTypes.ts'
 import { ownDocuments } from '../scope.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { asksForGoods, byDay, byGoods, byPeople, counted, linesOf, sums, type Subject } from './figures.ts'
+import { raw, sql } from '../sql.ts'
 
 const { sale, saleReturn, exchange } = types
 
@@ -16,7 +17,7 @@ const lineCost = `iif(isStocked, DocLine.costAmt,
   round(count * ratio / 1e8 * coalesce((SELECT costPrice FROM SkuCost WHERE skuId = DocLine.skuId), 0)))`
 
 /** An exchange is both: what was issued counts as sold, what came back as returned. */
-const isSold = `(type = ${sale} OR side = 1)`
+const isSold = raw`(type = ${sale} OR side = 1)`
 const sold = (amt: string) => `iif(${isSold}, ${amt}, 0)`
 const returned = (amt: string) => `iif(${isSold}, 0, ${amt})`
 
@@ -60,9 +61,8 @@ export const sales: Subject = {
 /** The same for a report. In an exchange goods may leave one warehouse and come back into another: each has its own side. */
 export function salesOf({ db, body, user }: Call): Subject {
   const place = db.value<string | null>(
-    'SELECT quote(warehouseId) FROM Warehouse WHERE companyId = ? AND warehouseId = ?',
-    user.companyId,
-    body.text('warehouseId'),
+    sql`SELECT quote(warehouseId) FROM Warehouse
+      WHERE companyId = ${user.companyId} AND warehouseId = ${body.text('warehouseId')}`,
   )
   if (!place) return sales
   const here = Object.entries(sales.ofDocuments).map(([name, amt]) => {
@@ -96,11 +96,10 @@ const withProfits = ({ list, total }: { list: Row[]; total: number }, seesCost: 
 /** Without the right to the report, everyone sees his own sales. */
 const ownSales = (call: Call): Where =>
   counted(call, sales, ownDocuments(call.user)).andIf(
-    mayReport(call) ? '' : call.user.userId,
-    'busiUserId = ?',
+    sql`busiUserId = ${mayReport(call) ? '' : call.user.userId}`,
   )
 
-const mostSold = 'saleAmt DESC, saleCount DESC'
+const mostSold = raw`saleAmt DESC, saleCount DESC`
 
 export const saleReport: Actions = {
   'ReportForSale/PageQueryForBusiDate': signedIn(call =>
@@ -109,10 +108,10 @@ export const saleReport: Actions = {
 
   'ReportForSale/PageQueryForCustom': allowed('saleReport.see', call => {
     const customers = byPeople(call, salesOf(call), ownSales(call), {
-      key: 'partnerId',
-      named: 'Custom ON customId = partnerId',
-      columns: 'customId, customCode, customName',
-      order: `${mostSold}, customCode`,
+      key: sql`partnerId`,
+      named: sql`Custom ON customId = partnerId`,
+      columns: sql`customId, customCode, customName`,
+      order: sql`${mostSold}, customCode`,
     })
     return withProfits(customers, seesCost(call))
   }),
@@ -129,28 +128,30 @@ export const saleReport: Actions = {
       : [salesOf(call).ofDocuments, 'Doc']
     const where = ofSome ? linesOf(call, ownSales(call)) : ownSales(call)
     const totals = ['saleAmt', 'saleCount', 'returnAmt', 'returnCount']
-    return call.db.one(`SELECT ${sums(figures, totals)} FROM ${from} WHERE ${where}`, ...where.values)
+    return call.db.one(sql`SELECT ${sums(figures, totals)} FROM ${raw(from)} WHERE ${where}`)
   }),
 
   /** The lines behind the figures of some goods: what was sold, and with a minus what came back. */
   'Sale/DetailPageQuery': allowed('saleReport.see', call =>
     pageOf(call.db, call.body, {
-      select: `lineId, docId AS saleId, type AS busiType, Doc.code AS saleCode, busiDate AS saleDate, customName,
-        iif(${isSold}, amt, -amt) / 1e4 AS saleAmt, iif(${isSold}, count, -count) / 1e4 AS saleCount, unitName,
-        EXISTS (SELECT 1 FROM Annex WHERE busiId = docId) AS isAnnexs, isStocked AS outStatus, isWriteBack`,
-      from: `DocLine JOIN Doc USING (docId) LEFT JOIN Unit USING (unitId) LEFT JOIN Custom ON customId = partnerId`,
+      select: sql`lineId, docId AS saleId, type AS busiType, Doc.code AS saleCode, busiDate AS saleDate,
+        customName, iif(${isSold}, amt, -amt) / 1e4 AS saleAmt, iif(${isSold}, count, -count) / 1e4 AS saleCount,
+        unitName, EXISTS (SELECT 1 FROM Annex WHERE busiId = docId) AS isAnnexs, isStocked AS outStatus,
+        isWriteBack`,
+      from: sql`DocLine JOIN Doc USING (docId) LEFT JOIN Unit USING (unitId)
+        LEFT JOIN Custom ON customId = partnerId`,
       where: linesOf(call, ownSales(call)),
-      order: 'busiDate DESC, lineId DESC',
+      order: sql`busiDate DESC, lineId DESC`,
     }),
   ),
 
   /** Who sold how much, the most profitable first, also for those who may not see the profit: it is the main account's. */
   'ReportForPerformance/PageQueryForEmployee': allowed('performance.see', call => {
     const people = byPeople(call, salesOf(call), counted(call, sales, ownDocuments(call.user)), {
-      key: 'busiUserId',
-      named: 'User ON userId = busiUserId',
-      columns: 'userName AS busiUserName',
-      order: 'saleAmt - costAmt DESC, saleAmt DESC, userName',
+      key: sql`busiUserId`,
+      named: sql`User ON userId = busiUserId`,
+      columns: sql`userName AS busiUserName`,
+      order: sql`saleAmt - costAmt DESC, saleAmt DESC, userName`,
     })
     const { list, total } = withProfits(people, call.user.isAdmin)
     // Here the counts are those of documents.

@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
-import type { Value } from '../database.ts'
 import { shop as shopWithGoods } from '../documents/testShop.ts'
+import { sql, type Value } from '../sql.ts'
 
 function shop() {
   const company = shopWithGoods()
   const { ask, db, userId, productId } = company
   ask('User/Save', { type: 2, userName: '小李', loginName: '小李', loginPassword: 'secret' })
-  const seller = db.value<string>('SELECT userId FROM User WHERE userName = ?', '小李')
-  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
+  const seller = db.value<string>(sql`SELECT userId FROM User WHERE userName = '小李'`)
+  const { companyId, branchId } = db.one(sql`SELECT companyId, branchId FROM User WHERE userId = ${userId}`)!
   /** A document of one line of ten pieces. */
   const document = (type: number, more: Record<string, Value> = {}, sourceLineId: number | null = null) => {
     const docId = randomUUID()
@@ -18,7 +18,7 @@ function shop() {
     db.insert('Doc', { ...head, ...people, ...more })
     const line = { docId, productId, skuId: 'water', ratio: 1_0000, productName: '茶', count: 10_0000 }
     db.insert('DocLine', { ...line, sourceLineId })
-    return { docId, lineId: db.value('SELECT max(lineId) FROM DocLine') }
+    return { docId, lineId: db.value(sql`SELECT max(lineId) FROM DocLine`) }
   }
   return { ...company, document, seller }
 }

@@ -3,6 +3,7 @@ import { countDocuments } from '../documents/count.ts'
 import { turned } from '../documents/sources.ts'
 import { types } from '../recordTypes.ts'
 import { visibleDocuments } from '../scope.ts'
+import { raw, sql } from '../sql.ts'
 
 const { salePreOrder, purchasePreOrder, sale, purchase } = types
 
@@ -23,9 +24,9 @@ export const todo: Actions = {
       // Pre-orders wait for whoever has to approve them too, so a user's own are not asked for alone.
       const isPreOrder = typeCode.includes('Offer')
       const where = visibleDocuments(user, isPreOrder)
-        .and(`isWriteBack = 0 AND isDraft = 0 AND ${condition}`)
-        .andIf(isPreOrder ? '' : body.text('busiUserId'), 'busiUserId = ?')
-        .andIf(body.text('queryBranchId'), 'branchId = ?')
+        .and(sql`isWriteBack = 0 AND isDraft = 0 AND ${raw(condition)}`)
+        .andIf(sql`busiUserId = ${isPreOrder ? '' : body.text('busiUserId')}`)
+        .andIf(sql`branchId = ${body.text('queryBranchId')}`)
       return { typeCode, count: countDocuments(db, where) }
     }),
   ),

@@ -23,6 +23,7 @@ import { returnsChapter } from './returns.ts'
 import { salesChapter } from './sales.ts'
 import { stockInChapter } from './stockIns.ts'
 import { shelfChapter, warehouseChapter } from './warehouses.ts'
+import { sql } from '../sql.ts'
 
 /** What the sample company holds, each chapter written through the actions that the app uses, in this order. */
 const chapters: ((act: Act, given: { password: string; folder: string; db: Database }) => void)[] = [
@@ -54,7 +55,7 @@ const loginName = '13800000001'
  */
 export function sampleCompany(db: Database, folder: string): { loginName: string; password: string } {
   const note = join(folder, 'sample-password.txt')
-  if (!db.one('SELECT 1 FROM Company')) {
+  if (!db.one(sql`SELECT 1 FROM Company`)) {
     const password = process.env.SAMPLE_PASSWORD || String(randomInt(100_000, 1_000_000))
     db.write(() => {
       const userId = createCompany(db, { phone: loginName, password, companyName: '江湾百货商行' })
@@ -66,6 +67,6 @@ export function sampleCompany(db: Database, folder: string): { loginName: string
     })
   }
   const password = existsSync(note) ? readFileSync(note, 'utf8') : ''
-  const hash = db.value<string>('SELECT passwordHash FROM User WHERE loginName = ?', loginName)
+  const hash = db.value<string>(sql`SELECT passwordHash FROM User WHERE loginName = ${loginName as string}`)
   return { loginName, password: isPassword(password, hash) ? password : '（已修改）' }
 }

@@ -1,4 +1,5 @@
 import type { Database } from '../database.ts'
+import { sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { dayAgo, lineOf, skuOf, type Arrival } from './arrivals.ts'
 import type { Act } from './act.ts'
@@ -95,11 +96,9 @@ export function everydayChapter(act: Act, { db }: { db: Database }): void {
       }),
     })
     db.run(
-      'UPDATE DocLine SET countedAt = ? WHERE docId = ? AND countedAt IS NOT NULL',
-      date(daysAgo),
-      invtakIds,
+      sql`UPDATE DocLine SET countedAt = ${date(daysAgo)} WHERE docId = ${invtakIds} AND countedAt IS NOT NULL`,
     )
-    db.run('UPDATE StockMove SET movedAt = ? WHERE docId = ?', date(daysAgo), invtakIds)
+    db.run(sql`UPDATE StockMove SET movedAt = ${date(daysAgo)} WHERE docId = ${invtakIds}`)
     if (daysAgo === 14) act('Invtak/WriteBack', { invtakIds })
   }
 

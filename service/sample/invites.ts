@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from '../database.ts'
 import { scale } from '../body.ts'
+import { sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { dayAgo } from './arrivals.ts'
 import type { Act } from './act.ts'
@@ -13,7 +14,7 @@ const shops = [
 ]
 
 export function invitedShops(_act: Act, { db }: { db: Database }): void {
-  const userId = db.value<string>('SELECT userId FROM User WHERE isAdmin = 1')
+  const userId = db.value<string>(sql`SELECT userId FROM User WHERE isAdmin = 1`)
   for (const { companyName, daysAgo, amount = 0, askedAgo } of shops)
     db.insert('Invite', {
       inviteId: randomUUID(),

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { shop } from '../documents/testShop.ts'
 import { checkBooks } from '../books.ts'
+import { sql } from '../sql.ts'
 
 /** A shop that sells online, where somebody has ordered five boxes and is given a bottle. */
 function onlineShop() {
@@ -173,7 +174,7 @@ test('staff accept and deliver; what is given up, as a whole or in part, is for 
     loginPassword: 'secret',
     roleIds: roleId,
   })
-  const staff = as(db.value<string>("SELECT userId FROM User WHERE userName = '店员'"))
+  const staff = as(db.value<string>(sql`SELECT userId FROM User WHERE userName = '店员'`))
   const move = (orderId: string, orderStatus: number) =>
     staff('StoreOrder/UpdateOrderStatus', { orderId, orderStatus })
 

@@ -10,6 +10,7 @@ import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { storeDocuments } from '../scope.ts'
 import { shopperOf } from './shoppers.ts'
+import { raw, sql } from '../sql.ts'
 
 /** What somebody ordered in the online shop. Nothing moves before it is turned into sales. */
 const shopOrder: DocumentKind = {
@@ -49,26 +50,27 @@ const shopOrder: DocumentKind = {
 }
 
 /** An accepted order is delivered (3) as soon as a valid sale has taken some of it. */
-const orderStatus = `iif(orderStatus = 2 AND (${turned}) > 0, 3, orderStatus)`
-const columns = `Doc.docId, ${orderStatus} AS orderStatus, (${turned}) AS turnSaleStatus, payType, payOrderStatus, shopperId`
+const orderStatus = raw`iif(orderStatus = 2 AND (${turned}) > 0, 3, orderStatus)`
+const columns = raw`Doc.docId, ${orderStatus} AS orderStatus, (${turned}) AS turnSaleStatus, payType,
+  payOrderStatus, shopperId`
 // In this order the newest documents come first out of their index, however many orders there are.
-const from = 'Doc CROSS JOIN ShopOrder USING (docId)'
+const from = raw`Doc CROSS JOIN ShopOrder USING (docId)`
 
 /** The order that a body names, with its state. */
 function orderInReach({ db, user, body }: Call): Row {
-  const where = storeDocuments(user).and('Doc.docId = ?', body.text('orderId'))
-  return found(db.one(`SELECT ${columns} FROM ${from} WHERE ${where}`, ...where.values), '订单不存在')
+  const where = storeDocuments(user).and(sql`Doc.docId = ${body.text('orderId')}`)
+  return found(db.one(sql`SELECT ${columns} FROM ${from} WHERE ${where}`), '订单不存在')
 }
 
 /** Those of a state and a way to pay; 3 asks for what still waits to be turned, which nothing does that is over. */
 function asked({ user, body }: Call): Where {
   const turnSaleStatus = body.number('turnSaleStatus')
   const where = storeDocuments(user)
-    .and('Doc.type = ?', types.shopOrder)
-    .andIf(body.number('orderStatus'), `${orderStatus} = ?`)
-    .andIf(body.number('payType'), 'payType = ?')
-  if (turnSaleStatus === 3) return where.and(`orderStatus IN (1, 4) OR (${turned}) < 2`)
-  return where.andIf(turnSaleStatus, `(${turned}) = ?`)
+    .and(sql`Doc.type = ${types.shopOrder}`)
+    .andIf(sql`${orderStatus} = ${body.number('orderStatus')}`)
+    .andIf(sql`payType = ${body.number('payType')}`)
+  if (turnSaleStatus === 3) return where.and(sql`orderStatus IN (1, 4) OR (${turned}) < 2`)
+  return where.andIf(sql`(${turned}) = ${turnSaleStatus}`)
 }
 
 export const shopOrders: Actions = {
@@ -76,10 +78,8 @@ export const shopOrders: Actions = {
   'StoreOrder/Save': writing.mainOnly(call => {
     const { db, user, body } = call
     const known = db.one<{ docId: string }>(
-      'SELECT docId FROM Doc WHERE companyId = ? AND type = ? AND code = ?',
-      user.companyId,
-      types.shopOrder,
-      body.text('orderCode', 50),
+      sql`SELECT docId FROM Doc
+        WHERE companyId = ${user.companyId} AND type = ${types.shopOrder} AND code = ${body.text('orderCode', 50)}`,
     )
     if (!known) return saveDocument(call, shopOrder)
     db.update('ShopOrder', { payOrderStatus: body.textIfSent('payOrderStatus', 20) }, known)
@@ -89,11 +89,11 @@ export const shopOrders: Actions = {
   'StoreOrder/PageQuery': allowed('shop.see', call => {
     const { db, body } = call
     const page = pageOf(db, body, {
-      select: `${columns}, Doc.code AS orderCode, Doc.busiDate AS orderDate, goodsAmt / 1e4 AS saleAmt,
+      select: sql`${columns}, Doc.code AS orderCode, Doc.busiDate AS orderDate, goodsAmt / 1e4 AS saleAmt,
         (SELECT sum(count) FROM DocLine WHERE docId = Doc.docId) / 1e4 AS productCount`,
       from,
       where: asked(call),
-      order: 'Doc.busiDate DESC, Doc.docId',
+      order: sql`Doc.busiDate DESC, Doc.docId`,
     })
     const list = page.list.map(({ docId, shopperId, ...order }) => ({
       orderId: docId,
@@ -108,10 +108,12 @@ export const shopOrders: Actions = {
     const { docId, shopperId, ...state } = orderInReach(call)
     const order = savedDocument(db, shopOrder, docId)
     const shopper = db.one(
-      'SELECT nickName, storeName FROM Shopper JOIN StoreInfo USING (storeId) WHERE shopperId = ?',
-      shopperId,
+      sql`SELECT nickName, storeName FROM Shopper JOIN StoreInfo USING (storeId) WHERE shopperId = ${shopperId}`,
     )
-    const picture = 'SELECT relativePath FROM Annex WHERE busiId = ? AND detailId = ? AND isMainImg = 1'
+    const pictureOf = ({ productId, skuId }: Row) =>
+      db.value(
+        sql`SELECT relativePath FROM Annex WHERE busiId = ${productId} AND detailId = ${skuId} AND isMainImg = 1`,
+      )
     return {
       ...order,
       ...state,
@@ -119,7 +121,7 @@ export const shopOrders: Actions = {
       storeUserCustomExtendList: customsOf(db, shopperId),
       storeOrderDetailList: order.storeOrderDetailList.map((line: Row) => ({
         ...line,
-        mainPictureURL: db.value(picture, line.productId, line.skuId),
+        mainPictureURL: pictureOf(line),
       })),
     }
   }),

@@ -5,6 +5,7 @@ import { knownRecord, ownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 import { isOfOtherStore } from '../scope.ts'
+import { sql } from '../sql.ts'
 import { now } from '../time.ts'
 
 const written = ({ body }: Call, isNew: boolean) =>
@@ -21,21 +22,21 @@ const written = ({ body }: Call, isNew: boolean) =>
 export const shop: Actions = {
   'StoreInfo/PageQuery': signedIn(({ db, user, body }) =>
     pageOf(db, body, {
-      select: `storeId, storeName, storePhone, storeAddress, storeImage, shareImage, storeInfo, storeStatus, s.isDel,
-        branchId, branchName`,
-      from: 'StoreInfo s JOIN Branch USING (branchId)',
-      where: new Where('s.companyId = ?', user.companyId)
-        .and('s.isDel = ?', body.flag('isDel'))
-        .andIf(body.text('storeStatus'), 'storeStatus = ?')
-        .andIf(body.text('queryBranchId'), 'branchId = ?'),
-      order: 's.createTime, storeId',
+      select: sql`storeId, storeName, storePhone, storeAddress, storeImage, shareImage, storeInfo, storeStatus,
+        s.isDel, branchId, branchName`,
+      from: sql`StoreInfo s JOIN Branch USING (branchId)`,
+      where: new Where(sql`s.companyId = ${user.companyId}`)
+        .and(sql`s.isDel = ${body.flag('isDel')}`)
+        .andIf(sql`storeStatus = ${body.text('storeStatus')}`)
+        .andIf(sql`branchId = ${body.text('queryBranchId')}`),
+      order: sql`s.createTime, storeId`,
     }),
   ),
 
   'StoreInfo/Save': writing.allowed('shop.see', call => {
     const { db, user } = call
     const { companyId } = user
-    const shop = db.one('SELECT 1 FROM StoreInfo WHERE companyId = ? AND isDel = 0', companyId)
+    const shop = db.one(sql`SELECT 1 FROM StoreInfo WHERE companyId = ${companyId} AND isDel = 0`)
     refuseIf(shop, '已创建网店')
     const storeId = randomUUID()
     const own = { storeId, companyId, branchId: branchOf(call), createTime: now() }

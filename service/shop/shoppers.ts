@@ -7,19 +7,18 @@ import { pageOf, Where } from '../query.ts'
 import { customInReach } from '../partners/custom.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { isOfOtherStore, onlyStoreOf } from '../scope.ts'
+import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 
-const isBound = `EXISTS (SELECT 1 FROM ShopperCustom JOIN Custom USING (customId)
+const isBound = raw`EXISTS (SELECT 1 FROM ShopperCustom JOIN Custom USING (customId)
   WHERE shopperId = Shopper.shopperId AND Custom.isDel = 0)`
 
 /** The shopper that the body names, with the store whose shop he buys in. */
 export const shopperOf = ({ db, user, body }: Call): Row =>
   found(
     db.one(
-      `SELECT shopperId, phone, branchId FROM Shopper JOIN StoreInfo USING (storeId)
-       WHERE shopperId = ? AND Shopper.companyId = ?`,
-      body.text('userId'),
-      user.companyId,
+      sql`SELECT shopperId, phone, branchId FROM Shopper JOIN StoreInfo USING (storeId)
+        WHERE shopperId = ${body.text('userId')} AND Shopper.companyId = ${user.companyId}`,
     ),
     '微信用户不存在',
   )
@@ -48,15 +47,15 @@ export const shoppers: Actions = {
 
   'StoreStoreUser/PageQueryForUser': allowed('shop.see', ({ db, user, body }) => {
     const page = pageOf(db, body, {
-      select: `shopperId AS userId, nickName AS userNickName, phone AS userPhone, headImage AS userHeadImage,
+      select: sql`shopperId AS userId, nickName AS userNickName, phone AS userPhone, headImage AS userHeadImage,
         Shopper.createTime`,
-      from: 'Shopper JOIN StoreInfo USING (storeId)',
-      where: new Where('Shopper.companyId = ?', user.companyId)
-        .and('storeId = ?', body.text('storeId'))
-        .and(`${isBound} = ?`, body.flag('isBindCustom'))
-        .andIf(onlyStoreOf(user), 'branchId = ?')
+      from: sql`Shopper JOIN StoreInfo USING (storeId)`,
+      where: new Where(sql`Shopper.companyId = ${user.companyId}`)
+        .and(sql`storeId = ${body.text('storeId')}`)
+        .and(sql`${isBound} = ${body.flag('isBindCustom')}`)
+        .andIf(sql`branchId = ${onlyStoreOf(user)}`)
         .search(body.text('phone'), 'phone'),
-      order: 'Shopper.createTime DESC, shopperId',
+      order: sql`Shopper.createTime DESC, shopperId`,
     })
     return { ...page, list: page.list.map(row => ({ ...row, customList: customsOf(db, row.userId) })) }
   }),
@@ -72,10 +71,9 @@ export const shoppers: Actions = {
     const customId = isOver ? body.text('customId') : customInReach(call)
     db.run(
       isOver
-        ? 'DELETE FROM ShopperCustom WHERE shopperId = ? AND customId = ?'
-        : 'INSERT INTO ShopperCustom (shopperId, customId) VALUES (?, ?) ON CONFLICT DO NOTHING',
-      shopperId,
-      customId,
+        ? sql`DELETE FROM ShopperCustom WHERE shopperId = ${shopperId} AND customId = ${customId}`
+        : sql`INSERT INTO ShopperCustom (shopperId, customId) VALUES (${shopperId}, ${customId})
+            ON CONFLICT DO NOTHING`,
     )
   }),
 }

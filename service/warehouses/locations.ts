@@ -8,6 +8,7 @@ import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 import { noteWritten, writtenBefore } from '../sentAgain.ts'
 import { warehouseToChange } from './warehouses.ts'
+import { among, raw, sql, type Sql } from '../sql.ts'
 
 /** The codes typed in one go; rows left empty count for nothing. */
 function newCodes(rows: Body[], missing: string): string[] {
@@ -19,11 +20,11 @@ function newCodes(rows: Body[], missing: string): string[] {
 }
 
 /** Sent again for want of an answer, what the form has named already is named anew; only what is in use by now stays. */
-function takeBack(call: Call, table: 'WarehouseArea' | 'WarehouseLocation', isUsed: string): void {
-  const key = table === 'WarehouseArea' ? 'areaId' : 'locationId'
+function takeBack(call: Call, table: 'WarehouseArea' | 'WarehouseLocation', isUsed: Sql): void {
+  const key = raw(table === 'WarehouseArea' ? 'areaId' : 'locationId')
   const { recordId = '' } = writtenBefore(call, call.body.text('formId', 50)) ?? {}
   for (const id of recordId.split(','))
-    call.db.run(`UPDATE ${table} AS l SET isDel = 1 WHERE ${key} = ? AND NOT ${isUsed}`, id)
+    call.db.run(sql`UPDATE ${raw(table)} AS l SET isDel = 1 WHERE ${key} = ${id} AND NOT ${isUsed}`)
 }
 
 /** The area that the body names, in a warehouse of his store. */
@@ -44,11 +45,12 @@ function ownLocations(call: Call): string[] {
 }
 
 /** Whether goods lie at a place `l`. Those that were removed from the catalogue no longer take it up. */
-const isTaken = `EXISTS (SELECT 1 FROM ProductSkuLocation JOIN ProductSku USING (skuId) JOIN Product USING (productId)
+const isTaken = raw`EXISTS (SELECT 1
+  FROM ProductSkuLocation JOIN ProductSku USING (skuId) JOIN Product USING (productId)
   WHERE locationId = l.locationId AND isDel = 0)`
 
 /** Whether there are places in an area `l`. */
-const holdsLocations = 'EXISTS (SELECT 1 FROM WarehouseLocation p WHERE p.areaId = l.areaId AND p.isDel = 0)'
+const holdsLocations = raw`EXISTS (SELECT 1 FROM WarehouseLocation p WHERE p.areaId = l.areaId AND p.isDel = 0)`
 
 const ownSku = (call: Call) => knownRecord(call, 'ProductSku', call.body.text('skuId'), '商品不存在').skuId
 
@@ -56,13 +58,12 @@ const ownSku = (call: Call) => knownRecord(call, 'ProductSku', call.body.text('s
 export const locations: Actions = {
   'WarehouseArea/PageQuery': signedIn(({ db, user, body }) =>
     pageOf(db, body, {
-      select: 'areaId, areaCode, warehouseId, warehouseName',
-      from: 'WarehouseArea a JOIN Warehouse w USING (warehouseId)',
-      where: new Where('a.companyId = ? AND a.isDel = 0 AND w.isDel = 0', user.companyId).andIf(
-        body.text('warehouseId'),
-        'warehouseId = ?',
+      select: sql`areaId, areaCode, warehouseId, warehouseName`,
+      from: sql`WarehouseArea a JOIN Warehouse w USING (warehouseId)`,
+      where: new Where(sql`a.companyId = ${user.companyId} AND a.isDel = 0 AND w.isDel = 0`).andIf(
+        sql`warehouseId = ${body.text('warehouseId')}`,
       ),
-      order: 'warehouseCode, areaCode, areaId',
+      order: sql`warehouseCode, areaCode, areaId`,
     }),
   ),
 
@@ -73,9 +74,8 @@ export const locations: Actions = {
     const added: string[] = []
     for (const areaCode of newCodes(body.rows('areCodeArray'), '请填写库区名称')) {
       const taken = db.one(
-        'SELECT 1 FROM WarehouseArea WHERE warehouseId = ? AND areaCode = ? AND isDel = 0',
-        warehouseId,
-        areaCode,
+        sql`SELECT 1 FROM WarehouseArea
+          WHERE warehouseId = ${warehouseId} AND areaCode = ${areaCode} AND isDel = 0`,
       )
       refuseIf(taken, `${warehouseName}已有库区${areaCode}`)
       const areaId = randomUUID()
@@ -87,7 +87,9 @@ export const locations: Actions = {
 
   'WarehouseArea/Remove': writing.allowed('warehouse.see', call => {
     const { areaId, areaCode } = ownArea(call)
-    const isUsed = call.db.one(`SELECT 1 FROM WarehouseArea l WHERE areaId = ? AND ${holdsLocations}`, areaId)
+    const isUsed = call.db.one(
+      sql`SELECT 1 FROM WarehouseArea l WHERE areaId = ${areaId} AND ${holdsLocations}`,
+    )
     refuseIf(isUsed, `库区${areaCode}下还有库位，不可删除`)
     call.db.update('WarehouseArea', { isDel: 1 }, { areaId })
   }),
@@ -95,13 +97,13 @@ export const locations: Actions = {
   /** `state` 0: nothing is assigned to the place. */
   'WarehouseLocation/PageQuery': signedIn(({ db, user, body }) =>
     pageOf(db, body, {
-      select: `locationId, locationCode, areaId, areaCode, warehouseId, warehouseName,
+      select: sql`locationId, locationCode, areaId, areaCode, warehouseId, warehouseName,
         ${isTaken} AS state`,
-      from: 'WarehouseLocation l JOIN WarehouseArea a USING (areaId) JOIN Warehouse w USING (warehouseId)',
-      where: new Where('l.companyId = ? AND l.isDel = 0 AND w.isDel = 0', user.companyId)
-        .andIf(body.text('warehouseId'), 'warehouseId = ?')
-        .andIf(body.text('areaId'), 'areaId = ?'),
-      order: 'warehouseCode, areaCode, locationCode, locationId',
+      from: sql`WarehouseLocation l JOIN WarehouseArea a USING (areaId) JOIN Warehouse w USING (warehouseId)`,
+      where: new Where(sql`l.companyId = ${user.companyId} AND l.isDel = 0 AND w.isDel = 0`)
+        .andIf(sql`warehouseId = ${body.text('warehouseId')}`)
+        .andIf(sql`areaId = ${body.text('areaId')}`),
+      order: sql`warehouseCode, areaCode, locationCode, locationId`,
     }),
   ),
 
@@ -114,9 +116,8 @@ export const locations: Actions = {
     const added: string[] = []
     for (const locationCode of newCodes(body.rows('locationCodeArray'), '请填写库位名称')) {
       const taken = db.one(
-        'SELECT 1 FROM WarehouseLocation WHERE areaId = ? AND locationCode = ? AND isDel = 0',
-        areaId,
-        locationCode,
+        sql`SELECT 1 FROM WarehouseLocation
+          WHERE areaId = ${areaId} AND locationCode = ${locationCode} AND isDel = 0`,
       )
       refuseIf(taken, `库区${areaCode}已有库位${locationCode}`)
       const { companyId } = user
@@ -130,11 +131,10 @@ export const locations: Actions = {
   'WarehouseLocation/BatchRemove': writing.allowed('warehouse.see', call => {
     for (const locationId of ownLocations(call)) {
       const used = call.db.one(
-        `SELECT locationCode FROM WarehouseLocation l WHERE locationId = ? AND ${isTaken}`,
-        locationId,
+        sql`SELECT locationCode FROM WarehouseLocation l WHERE locationId = ${locationId} AND ${isTaken}`,
       )
       refuseIf(used, `库位${used?.locationCode}上还有商品，不可删除`)
-      call.db.run('DELETE FROM ProductSkuLocation WHERE locationId = ?', locationId)
+      call.db.run(sql`DELETE FROM ProductSkuLocation WHERE locationId = ${locationId}`)
       call.db.update('WarehouseLocation', { isDel: 1 }, { locationId })
     }
   }),
@@ -143,23 +143,22 @@ export const locations: Actions = {
   'ProductSkuLocation/PageQuery': signedIn(call => {
     const { db, body } = call
     const where = chosenGoods(call, ofSkus)
-      .andIf(body.text('skuId'), 'skuId = ?')
+      .andIf(sql`skuId = ${body.text('skuId')}`)
       .search(plainCode(body.text('productName')), ...ofSkus)
     const { list, total } = pageOf(db, body, {
-      select: 'skuId, productName, productCode, specification',
-      from: 'ProductSku s JOIN Product p USING (productId)',
+      select: sql`skuId, productName, productCode, specification`,
+      from: sql`ProductSku s JOIN Product p USING (productId)`,
       where,
-      order: 'p.sort DESC, s.sort',
+      order: sql`p.sort DESC, s.sort`,
     })
     return { list: list.map(sku => ({ ...sku, warehouseLocation: placesOf(sku.skuId) })), total }
 
     function placesOf(skuId: string) {
       const places = db.all(
-        `SELECT warehouseId, warehouseName, locationId, locationCode
-         FROM ProductSkuLocation p JOIN WarehouseLocation USING (locationId) JOIN WarehouseArea USING (areaId)
-           JOIN Warehouse w USING (warehouseId)
-         WHERE skuId = ? AND w.isDel = 0 ORDER BY warehouseCode, p.sort`,
-        skuId,
+        sql`SELECT warehouseId, warehouseName, locationId, locationCode
+          FROM ProductSkuLocation p JOIN WarehouseLocation USING (locationId) JOIN WarehouseArea USING (areaId)
+            JOIN Warehouse w USING (warehouseId)
+          WHERE skuId = ${skuId} AND w.isDel = 0 ORDER BY warehouseCode, p.sort`,
       )
       const byWarehouse = Map.groupBy(places, place => place.warehouseId)
       const groups = [...byWarehouse].map(([warehouseId, rows]) => ({
@@ -174,12 +173,10 @@ export const locations: Actions = {
   /** Where the goods of a document's lines lie in its warehouse; the first place of a SKU is the line's own. */
   'ProductSkuLocation/List': signedIn(({ db, user, body }) =>
     db.all(
-      `SELECT skuId, locationId, locationCode
-       FROM ProductSkuLocation p JOIN WarehouseLocation l USING (locationId) JOIN WarehouseArea USING (areaId)
-       WHERE l.companyId = ? AND warehouseId = ? AND skuId IN (SELECT value FROM json_each(?)) ORDER BY p.sort`,
-      user.companyId,
-      body.text('warehouseId'),
-      JSON.stringify(body.rows('skuIdArray').map(line => line.text('skuId'))),
+      sql`SELECT skuId, locationId, locationCode
+        FROM ProductSkuLocation p JOIN WarehouseLocation l USING (locationId) JOIN WarehouseArea USING (areaId)
+        WHERE l.companyId = ${user.companyId} AND warehouseId = ${body.text('warehouseId')}
+          AND skuId IN ${among(body.rows('skuIdArray').map(line => line.text('skuId')))} ORDER BY p.sort`,
     ),
   ),
 
@@ -187,15 +184,13 @@ export const locations: Actions = {
     const skuId = ownSku(call)
     for (const locationId of ownLocations(call))
       call.db.run(
-        'INSERT OR IGNORE INTO ProductSkuLocation (skuId, locationId) VALUES (?, ?)',
-        skuId,
-        locationId,
+        sql`INSERT OR IGNORE INTO ProductSkuLocation (skuId, locationId) VALUES (${skuId}, ${locationId})`,
       )
   }),
 
   'ProductSkuLocation/Remove': writing.allowed('warehouse.change', call => {
     const skuId = ownSku(call)
     for (const locationId of ownLocations(call))
-      call.db.run('DELETE FROM ProductSkuLocation WHERE skuId = ? AND locationId = ?', skuId, locationId)
+      call.db.run(sql`DELETE FROM ProductSkuLocation WHERE skuId = ${skuId} AND locationId = ${locationId}`)
   }),
 }

@@ -2,12 +2,13 @@ import { expect, test } from 'vitest'
 import type { AfterCount } from '../action.ts'
 import { checkBooks } from '../books.ts'
 import { enterSerials, sendSerials, voidSerials } from '../ledger/serials.ts'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 import { today } from '../time.ts'
 
 test('a line is offered what lies in its warehouse, a return what was sold, and nobody what never came in', () => {
   const { ask, as, db, userId } = testCompany()
-  const { companyId, branchId } = db.one('SELECT * FROM User WHERE userId = ?', userId)!
+  const { companyId, branchId } = db.one(sql`SELECT * FROM User WHERE userId = ${userId}`)!
   const { warehouseId } = ask('Warehouse/PageQuery').list[0]
   ask('Product/Save', {
     productCode: 'SP1',
@@ -54,7 +55,7 @@ test('a line is offered what lies in its warehouse, a return what was sold, and 
   ask('Role/Save', { roleName: '店员' })
   const [{ roleId }] = ask('Role/PageQuery').list
   ask('User/Save', { type: 2, userName: '李', loginName: 'li', loginPassword: '123456', roleIds: roleId })
-  const clerk = as(db.value<string>("SELECT userId FROM User WHERE loginName = 'li'"))
+  const clerk = as(db.value<string>(sql`SELECT userId FROM User WHERE loginName = 'li'`))
   expect(clerk('SerialNo/PageQueryForSeriList').total).toBe(0)
   expect(clerk('SerialNo/SerialFlow', { serialId: sold.serialId }).total).toBe(0)
   const listed = (status: number) => clerk('SerialNo/SeriList', { skuId: 'sku', status })

@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 
 /** A company with two warehouses, and a way to enter one product with the stock it already had. */
 function stockroom() {
   const company = testCompany()
   const { db, ask, userId } = company
-  const { companyId, branchId } = db.one('SELECT companyId, branchId FROM User WHERE userId = ?', userId)!
-  const { classId } = db.one("SELECT classId FROM ClassNode WHERE tree = 'Product'")!
+  const { companyId, branchId } = db.one(sql`SELECT companyId, branchId FROM User WHERE userId = ${userId}`)!
+  const { classId } = db.one(sql`SELECT classId FROM ClassNode WHERE tree = 'Product'`)!
   for (const warehouseId of ['shop', 'store'])
     db.insert('Warehouse', {
       warehouseId,

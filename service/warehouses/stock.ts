@@ -7,10 +7,11 @@ import { orderOf, pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
 import { movedCounts, stockMoves } from './movements.ts'
+import { among, raw, sql, type Sql } from '../sql.ts'
 
 const seesCost = ({ user }: Call) => user.may('costPrice.see') && user.seesCost
 
-const unitWorth = '(SELECT total(worth) FROM SkuCost WHERE skuId = s.skuId)'
+const unitWorth = raw`(SELECT total(worth) FROM SkuCost WHERE skuId = s.skuId)`
 
 /** What a main unit costs, and what it is worth before that is rounded. */
 interface Cost {
@@ -22,16 +23,15 @@ const costsOf = ({ db }: Call, skuIds: string[]): Map<string, Cost> =>
   new Map(
     db
       .all<Cost & { skuId: string }>(
-        `SELECT skuId, costPrice / 1e4 AS costPrice, worth / 1e4 AS worth
-         FROM SkuCost WHERE skuId IN (SELECT value FROM json_each(?))`,
-        JSON.stringify(skuIds),
+        sql`SELECT skuId, costPrice / 1e4 AS costPrice, worth / 1e4 AS worth
+          FROM SkuCost WHERE skuId IN ${among(skuIds)}`,
       )
       .map(({ skuId, ...cost }) => [skuId, cost]),
   )
 
 /** Out of these goods, the SKUs that the body asks for. */
 function asked({ body }: Call, where: Where): Where {
-  where.andIf(body.text('upStatus'), 's.upStatus = ?')
+  where.andIf(sql`s.upStatus = ${body.text('upStatus')}`)
   const skuIds = body.texts('skuIdArrayStr')
   if (skuIds.length) where.in('s.skuId', skuIds)
   return where
@@ -47,9 +47,8 @@ export const chosenSkus = (call: Call): Where => asked(call, chosenGoods(call, o
 function skusInStock(call: Call, scope: Where): Where {
   const isNarrowed = call.body.text('status') || call.body.text('upStatus')
   return asked(call, matchingGoods(call, ofSkus)).and(
-    `p.isDel = 0 ${isNarrowed ? '' : 'AND s.upStatus = 1'}
-       OR EXISTS (SELECT 1 FROM Stock WHERE skuId = s.skuId AND realCount != 0 AND ${scope})`,
-    ...scope.values,
+    sql`p.isDel = 0 ${raw(isNarrowed ? '' : 'AND s.upStatus = 1')}
+      OR EXISTS (SELECT 1 FROM Stock WHERE skuId = s.skuId AND realCount != 0 AND ${scope})`,
   )
 }
 
@@ -59,10 +58,10 @@ export const stock: Actions = {
     const scope = stockScope(call, 'warehouseId')
     const held = (count: string) => heldStock(count, scope)
     const where = skusInStock(call, scope)
-    if (body.flag('queryZero')) where.and(`${held('realCount')} != 0`, ...scope.values)
+    if (body.flag('queryZero')) where.and(sql`${held('realCount')} != 0`)
     // Stock is summed up for all goods only when they are sorted by it.
-    const ranks: Record<string, string> = { avalid_count: held('realCount - woutCount') }
-    if (seesCost(call)) ranks.cost_amt = `${held('realCount')} * ${unitWorth}`
+    const ranks: Record<string, Sql> = { avalid_count: held('realCount - woutCount') }
+    if (seesCost(call)) ranks.cost_amt = sql`${held('realCount')} * ${unitWorth}`
     const column = body.text('sortOrder')
     const rank = Object.hasOwn(ranks, column) ? ranks[column] : undefined
     const columns = {
@@ -72,9 +71,8 @@ export const stock: Actions = {
     }
     const { list, total } = pageOf(db, body, {
       // What else is told of a SKU is looked up for those on the page: a sorted list reads every row whole.
-      select: `s.skuId, ${rank ?? 0} AS rank`,
-      selected: rank ? scope.values : [],
-      from: 'Product p JOIN ProductSku s USING (productId)',
+      select: sql`s.skuId, ${rank ?? sql`0`} AS rank`,
+      from: sql`Product p JOIN ProductSku s USING (productId)`,
       where,
       order: orderOf(body, columns, 'p.sort DESC, s.sort'),
     })
@@ -96,15 +94,15 @@ export const stock: Actions = {
 
   'Stock/QueryTotalByWarehouse': signedIn(call => {
     const scope = stockScope(call, 'warehouseId')
-    const where = asked(call, matchingGoods(call, ofSkus)).and(`${scope}`, ...scope.values)
-    const available = '(realCount - woutCount) / 1e4'
-    const worth = (price: string) => `total(${available} * iif(skuOpen, s.${price}, u.${price}) / 1e4)`
+    const where = asked(call, matchingGoods(call, ofSkus)).and(scope)
+    const available = raw`(realCount - woutCount) / 1e4`
+    const worth = (price: string) => raw`total(${available} * iif(skuOpen, s.${price}, u.${price}) / 1e4)`
     const totals = call.db.one(
-      `SELECT total(${available}) AS totalCount, round(total(realCount / 1e4 * worth / 1e4), 4) AS totalAmt,
-         ${worth('pfPrice')} AS totalPfAmt, ${worth('salePrice')} AS totalSaleAmt
-       FROM Stock k JOIN ProductSku s USING (skuId) JOIN Product p USING (productId)
-         JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 LEFT JOIN SkuCost USING (skuId) WHERE ${where}`,
-      ...where.values,
+      sql`SELECT total(${available}) AS totalCount, round(total(realCount / 1e4 * worth / 1e4), 4) AS totalAmt,
+          ${worth('pfPrice')} AS totalPfAmt, ${worth('salePrice')} AS totalSaleAmt
+        FROM Stock k JOIN ProductSku s USING (skuId) JOIN Product p USING (productId)
+          JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 LEFT JOIN SkuCost USING (skuId)
+          WHERE ${where}`,
     )!
     const { user } = call
     return [
@@ -119,34 +117,29 @@ export const stock: Actions = {
 
   'Stock/Distributed': signedIn(call => {
     const { user } = call
-    const scope = user.looksIntoEveryWarehouse ? new Where('1') : stockScope(call, 'warehouseId')
-    scope.and('k.companyId = ?', user.companyId)
+    const scope = user.looksIntoEveryWarehouse ? new Where(sql`1`) : stockScope(call, 'warehouseId')
+    scope.and(sql`k.companyId = ${user.companyId}`)
     return call.db.all(
-      `SELECT warehouseId, warehouseName, ${stockCounts} FROM Stock k JOIN Warehouse USING (warehouseId)
-       WHERE ${scope} AND skuId = ? AND isDel = 0 GROUP BY warehouseId ORDER BY warehouseCode`,
-      ...scope.values,
-      call.body.text('skuId'),
+      sql`SELECT warehouseId, warehouseName, ${stockCounts} FROM Stock k JOIN Warehouse USING (warehouseId)
+        WHERE ${scope} AND skuId = ${call.body.text('skuId')} AND isDel = 0 GROUP BY warehouseId
+        ORDER BY warehouseCode`,
     )
   }),
 
   'Stock/FlowPageQuery': signedIn(call => {
     const { body, user } = call
-    const where = new Where('m.companyId = ? AND m.skuId = ?', user.companyId, body.text('skuId')).search(
+    const where = new Where(sql`m.companyId = ${user.companyId} AND m.skuId = ${body.text('skuId')}`).search(
       body.text('busiCode'),
       'code',
     )
     // A kind with two sides is asked for as a whole: 850 for transfers, 500 for assemblies, 400 for stocktakings.
     const kind = body.whole('busiType')
-    if (kind)
-      where.and(
-        'm.type BETWEEN ? AND ?',
-        kind,
-        [types.stocktaking, types.assembly, types.transfer].includes(kind) ? kind + 2 : kind,
-      )
+    const isTwoSided = [types.stocktaking, types.assembly, types.transfer].includes(kind)
+    if (kind) where.and(sql`m.type BETWEEN ${kind} AND ${isTwoSided ? kind + 2 : kind}`)
     return stockMoves(
       call,
       where,
-      `m.isWriteBack, ${movedCounts}, coalesce(customName, supplierName) AS correspondingUnitName`,
+      sql`m.isWriteBack, ${movedCounts}, coalesce(customName, supplierName) AS correspondingUnitName`,
     )
   }),
 
@@ -154,17 +147,16 @@ export const stock: Actions = {
     const { body, user } = call
     refuseIf(!user.seesCost, '无此操作权限')
     const where = new Where(
-      'm.companyId = ? AND m.skuId = ? AND m.isWriteBack = 0 AND isWaiting = 0',
-      user.companyId,
-      body.text('skuId'),
+      sql`m.companyId = ${user.companyId} AND m.skuId = ${body.text('skuId')} AND m.isWriteBack = 0
+        AND isWaiting = 0`,
     )
-    const side = (name: string, sign: string) => `max(${sign}count, 0) / 1e4 AS ${name}Count,
+    const side = (name: string, sign: string) => raw`max(${sign}count, 0) / 1e4 AS ${name}Count,
       iif(${sign}count > 0, 1.0 * costAmt / count, 0) AS ${name}Price, max(${sign}costAmt, 0) / 1e4 AS ${name}Amt`
     return stockMoves(
       call,
       where,
-      `${side('in', '')}, ${side('out', '-')},
-       afterCount / 1e4 AS costCount, afterPrice / 1e4 AS costPrice, afterAmt / 1e4 AS costAmt`,
+      sql`${side('in', '')}, ${side('out', '-')},
+        afterCount / 1e4 AS costCount, afterPrice / 1e4 AS costPrice, afterAmt / 1e4 AS costAmt`,
     )
   }),
 }

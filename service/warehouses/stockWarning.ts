@@ -2,6 +2,7 @@ import { allowed, type Actions } from '../action.ts'
 import { heldStock, seesStock, stockScope } from '../goods/stockScope.ts'
 import { pageOf } from '../query.ts'
 import { chosenSkus } from './stock.ts'
+import { raw, sql } from '../sql.ts'
 
 /**
  * Goods on sale of which there is less, or more, than the limit the shop set. A limit of 0 stands for none, unless the
@@ -10,21 +11,21 @@ import { chosenSkus } from './stock.ts'
 const beyond = (limit: 'lowStock' | 'highStock', sign: '<' | '>') =>
   allowed('stockWarning.see', call => {
     const { db, body } = call
+    const border = raw`s.${limit}`
     if (!seesStock(call, 'warehouseId')) return { list: [], total: 0 }
     const scope = stockScope(call, 'warehouseId')
     const available = heldStock('realCount - woutCount', scope)
     const where = chosenSkus(call)
-      .and('p.warningSwitch = 1 AND s.upStatus = 1')
-      .and(`${available} ${sign} s.${limit}`, ...scope.values)
-    if (body.text('isHaveEqualValue') !== '0') where.and(`s.${limit} != 0`)
+      .and(sql`p.warningSwitch = 1 AND s.upStatus = 1`)
+      .and(sql`${available} ${raw(sign)} ${border}`)
+    if (body.text('isHaveEqualValue') !== '0') where.and(sql`${border} != 0`)
     return pageOf(db, body, {
-      select: `productName, productCode, specification, unitName, ${available} / 1e4 AS avalidCount,
-        ${heldStock('realCount', scope)} / 1e4 AS realCount, s.${limit} / 1e4 AS ${limit}`,
-      selected: [...scope.values, ...scope.values],
-      from: `Product p JOIN ProductSku s USING (productId)
+      select: sql`productName, productCode, specification, unitName, ${available} / 1e4 AS avalidCount,
+        ${heldStock('realCount', scope)} / 1e4 AS realCount, ${border} / 1e4 AS ${raw(limit)}`,
+      from: sql`Product p JOIN ProductSku s USING (productId)
         JOIN ProductUnit u ON u.productId = p.productId AND isMain = 1 JOIN Unit USING (unitId)`,
       where,
-      order: 'p.sort DESC, s.sort',
+      order: sql`p.sort DESC, s.sort`,
     })
   })
 

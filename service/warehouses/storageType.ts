@@ -3,6 +3,7 @@ import { signedIn, writing, type Actions } from '../action.ts'
 import type { Body } from '../body.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 
 const missing = '业务类型不存在或已删除'
 
@@ -16,13 +17,12 @@ function wayFrom(body: Body): number {
 export const storageTypes: Actions = {
   'StorageType/PageQuery': signedIn(({ db, user, body }) =>
     pageOf(db, body, {
-      select: 'typeId, typeName, storageType',
-      from: 'StorageType',
-      where: new Where('companyId = ? AND isDel = 0', user.companyId).andIf(
-        body.number('storageType'),
-        'storageType = ?',
+      select: sql`typeId, typeName, storageType`,
+      from: sql`StorageType`,
+      where: new Where(sql`companyId = ${user.companyId} AND isDel = 0`).andIf(
+        sql`storageType = ${body.number('storageType')}`,
       ),
-      order: 'sort',
+      order: sql`sort`,
     }),
   ),
 
@@ -40,12 +40,13 @@ export const storageTypes: Actions = {
       storageType: () => wayFrom(body),
     })
     const key = { typeId: body.text('typeId'), companyId: user.companyId, isDel: 0 }
-    const turned =
-      'SELECT 1 FROM StorageType t JOIN Doc USING (companyId) WHERE typeId = ? AND storageType != ? AND subType = typeId'
-    refuseIf(
-      type.storageType && db.one(turned, key.typeId, type.storageType),
-      '已有单据使用此类型，不可改为入库或出库',
-    )
+    const isTurned =
+      type.storageType &&
+      db.one(
+        sql`SELECT 1 FROM StorageType t JOIN Doc USING (companyId)
+          WHERE typeId = ${key.typeId} AND storageType != ${type.storageType} AND subType = typeId`,
+      )
+    refuseIf(isTurned, '已有单据使用此类型，不可改为入库或出库')
     refuseIf(!db.update('StorageType', type, key), missing)
   }),
 

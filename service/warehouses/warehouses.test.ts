@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { createCompany } from '../people/newCompany.ts'
 import type { Database } from '../database.ts'
 import { shop } from '../documents/testShop.ts'
+import { sql } from '../sql.ts'
 import { testCompany } from '../testing.ts'
 
 interface Warehouse {
@@ -17,7 +18,7 @@ const code = (code: string) => ({ code })
 /** A colleague with his own sign-in, who may use these warehouses only and sees neither purchase prices nor costs. */
 function colleague(db: Database, mainUserId: string, warehouseIds: string[]): string {
   const userId = randomUUID()
-  const { companyId, branchId, createTime } = db.one('SELECT * FROM User WHERE userId = ?', mainUserId)!
+  const { companyId, branchId, createTime } = db.one(sql`SELECT * FROM User WHERE userId = ${mainUserId}`)!
   db.insert('User', {
     userId,
     companyId,
@@ -155,8 +156,8 @@ test('a colleague knows what lies, moved and runs short in his own warehouses al
   const { ask, as, db, userId, warehouseId } = shop()
   ask('Warehouse/Save', { warehouseCode: '02', warehouseName: '后仓' })
   const back = ask<{ list: Warehouse[] }>('Warehouse/PageQuery').list[1]!.warehouseId
-  db.run('UPDATE Product SET warningSwitch = 1')
-  db.run('UPDATE ProductSku SET lowStock = 400000')
+  db.run(sql`UPDATE Product SET warningSwitch = 1`)
+  db.run(sql`UPDATE ProductSku SET lowStock = 400000`)
   ask('Role/Save', { roleName: '理货' })
   const { roleId } = ask('Role/PageQuery').list[0]
   ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '30016', menuValue: '1000000000' }] })

@@ -6,6 +6,7 @@ import { changedColumns, ownRecord, refuseTaken, settleDefault } from '../master
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 import { isOfOtherStore } from '../scope.ts'
+import { sql } from '../sql.ts'
 
 /** A warehouse that a body names, to be changed: by its own store alone. */
 export function warehouseToChange(call: Call, warehouseId: string) {
@@ -21,15 +22,15 @@ export const warehouses: Actions = {
   /** All of the company: pickers narrow them to the user's own, in his order. */
   'Warehouse/PageQuery': signedIn(({ db, user, body }) =>
     pageOf(db, body, {
-      select: `warehouseId, warehouseCode, warehouseName, address, remark, w.isDefault, isLock, w.status, w.isDel,
-        branchId, branchName`,
-      from: 'Warehouse w JOIN Branch USING (branchId)',
-      where: new Where('w.companyId = ?', user.companyId)
-        .and('w.isDel = ?', body.flag('isDel'))
-        .andIf(body.text('status'), 'w.status = ?')
-        .andIf(body.text('isLock'), 'isLock = ?')
-        .andIf(body.text('queryBranchId'), 'branchId = ?'),
-      order: 'warehouseCode, warehouseId',
+      select: sql`warehouseId, warehouseCode, warehouseName, address, remark, w.isDefault, isLock, w.status,
+        w.isDel, branchId, branchName`,
+      from: sql`Warehouse w JOIN Branch USING (branchId)`,
+      where: new Where(sql`w.companyId = ${user.companyId}`)
+        .and(sql`w.isDel = ${body.flag('isDel')}`)
+        .andIf(sql`w.status = ${body.text('status')}`)
+        .andIf(sql`isLock = ${body.text('isLock')}`)
+        .andIf(sql`branchId = ${body.text('queryBranchId')}`),
+      order: sql`warehouseCode, warehouseId`,
     }),
   ),
 
@@ -78,8 +79,7 @@ export const warehouses: Actions = {
     }
     if (written.isDel) {
       const holdsGoods = db.one(
-        `SELECT 1 FROM Stock WHERE warehouseId = ? GROUP BY skuId HAVING ${holdsStock}`,
-        warehouseId,
+        sql`SELECT 1 FROM Stock WHERE warehouseId = ${warehouseId} GROUP BY skuId HAVING ${holdsStock}`,
       )
       refuseIf(holdsGoods, '仓库中还有库存，不可删除')
       // Nobody goes on counting there; what a void document brings back is free to leave.

@@ -3,6 +3,7 @@ import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { isOfOtherStore } from '../../scope.ts'
 import type { DocumentKind } from '../kind.ts'
+import { sql } from '../../sql.ts'
 
 const arrival = `FROM MoneyMove JOIN Account USING (accountId) WHERE docId = Doc.docId AND type = ${types.moneyIn}`
 
@@ -44,5 +45,7 @@ export const accountTransfer: DocumentKind = {
     (SELECT accountId ${arrival}) AS destAccount, (SELECT accountName ${arrival}) AS destAccountName,
     Doc.createTime, (SELECT branchName FROM Branch WHERE branchId = Doc.branchId) AS branchName, (SELECT userName FROM User WHERE userId = Doc.createUserId) AS createUserName`,
   asks: (where, body) =>
-    where.andIf(body.text('sourceAccount'), 'Doc.accountId = ?').search(body.text('transCode'), 'Doc.code'),
+    where
+      .andIf(sql`Doc.accountId = ${body.text('sourceAccount')}`)
+      .search(body.text('transCode'), 'Doc.code'),
 }

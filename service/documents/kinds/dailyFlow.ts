@@ -7,6 +7,7 @@ import type { Menu } from '../../people/menus.ts'
 import { types } from '../../recordTypes.ts'
 import type { DocumentKind } from '../kind.ts'
 import { documentTotals } from '../list.ts'
+import { sql } from '../../sql.ts'
 
 /** Money can come from a customer or a supplier, or from nobody whom the shop has written down. */
 function partnerFrom(call: Call): string | null {
@@ -43,9 +44,8 @@ const dailyFlow = (type: number, tree: 'Income' | 'Expense', right: Menu): Docum
       const classId = body.text('financeClassId')
       if (classId) where.in('Doc.subType', classWithSubclasses(db, classId))
       where.andIf(
-        body.text('supplierCustomName'),
-        `Doc.partnerId IN (SELECT customId FROM Custom WHERE customName = ?
-           UNION ALL SELECT supplierId FROM Supplier WHERE supplierName = ?)`,
+        sql`Doc.partnerId IN (SELECT customId FROM Custom WHERE customName = ${body.text('supplierCustomName')}
+          UNION ALL SELECT supplierId FROM Supplier WHERE supplierName = ${body.text('supplierCustomName')})`,
       )
     },
     actions: {

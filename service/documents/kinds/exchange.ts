@@ -6,6 +6,7 @@ import { visibleDocuments } from '../../scope.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage } from '../list.ts'
 import { isRefund, openAmt } from '../open.ts'
+import { sql } from '../../sql.ts'
 
 /** Whoever looks after customers' debts sees what they changed. */
 const readers: Right[] = ['exchange.see', 'exchange.add', 'receivable.see']
@@ -58,9 +59,9 @@ export const exchange: DocumentKind = {
     'Excha/PageQueryTotal': allowed(readers, call => {
       const where = asked(call, exchange, visibleDocuments(call.user))
       return call.db.one(
-        `SELECT total(dueAmt) / 1e4 AS receiveAmt, total(iif(${isRefund}, -${openAmt}, ${openAmt})) / 1e4 AS openAmt
-         FROM Doc WHERE ${where}`,
-        ...where.values,
+        sql`SELECT total(dueAmt) / 1e4 AS receiveAmt,
+          total(iif(${isRefund}, -${openAmt}, ${openAmt})) / 1e4 AS openAmt
+          FROM Doc WHERE ${where}`,
       )
     }),
   },

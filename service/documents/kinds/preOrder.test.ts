@@ -3,12 +3,13 @@ import { answer } from '../../answer.ts'
 import { checkBooks } from '../../books.ts'
 import { openSession } from '../../people/session.ts'
 import { shop } from '../testShop.ts'
+import { raw, sql } from '../../sql.ts'
 
 /** A shop with three people who may do all with pre-orders, and a customer's order of 10 pieces at 3 yuan. */
 function shopWithOrders() {
   const at = shop()
   const { db, ask, as, customId, line, sell, productId, piece } = at
-  const accountId = db.value<string>('SELECT accountId FROM Account')
+  const accountId = db.value<string>(sql`SELECT accountId FROM Account`)
   ask('Role/Save', { roleName: '业务员' })
   const [{ roleId }] = ask('Role/PageQuery').list
   const menuList = ['10001', '30001'].map(menuId => ({ menuId, menuValue: '1111111111' }))
@@ -22,7 +23,7 @@ function shopWithOrders() {
       roleIds: roleId,
       pricePerm: '000000000',
     })
-    const userId = db.value<string>('SELECT userId FROM User WHERE loginName = ?', userName)
+    const userId = db.value<string>(sql`SELECT userId FROM User WHERE loginName = ${userName}`)
     return { userId, ask: as(userId) }
   })
   const order = (fields = {}, count = 10) => ({
@@ -263,7 +264,7 @@ test('a deposit stays on the day on which it was received, and the order with it
 test('money of an order whose account was deleted since goes to another one', () => {
   const { db, ask, order, turn, accountId: cash } = shopWithOrders()
   ask('Account/Save', { accountCode: '2', accountName: '旧收款码' })
-  const accountId = db.value<string>("SELECT accountId FROM Account WHERE accountCode = '2'")
+  const accountId = db.value<string>(sql`SELECT accountId FROM Account WHERE accountCode = '2'`)
   const offerId = ask<string>('SaleOffer/Save', order({ accountId }))
   ask('AccountTrans/Save', { sourceAccount: accountId, destAccount: cash, transAmt: 20 })
   ask('Account/Update', { accountId, isDel: 1 })
@@ -272,7 +273,7 @@ test('money of an order whose account was deleted since goes to another one', ()
   expect(() => edit({ depositAmt: 25 })).toThrow('结算账户已删除，请重新选择')
   edit({ depositAmt: 25, accountId: cash })
   const lies = (id: string) =>
-    db.value<number>('SELECT sum(amt) / 1e4 FROM MoneyMove WHERE accountId = ? AND isWriteBack = 0', id)
+    db.value<number>(sql`SELECT sum(amt) / 1e4 FROM MoneyMove WHERE accountId = ${id} AND isWriteBack = 0`)
   expect([lies(accountId), lies(cash)]).toEqual([0, 25])
   ask('SaleOffer/Audit', { offerIds: offerId, auditStatus: 1 })
   expect(() => turn(offerId, 10, 25, { accountId, receiveAmt: 5 })).toThrow('结算账户已删除，请重新选择')
@@ -300,7 +301,7 @@ test.each(['SaleOffer', 'BuyOffer'])(
 
     const books = () =>
       ['Doc', 'DocLine', 'MoneyMove', 'PartnerMove'].map(table =>
-        db.all(`SELECT * FROM ${table} WHERE docId = ?`, offerId),
+        db.all(sql`SELECT * FROM ${raw(table)} WHERE docId = ${offerId}`),
       )
     const before = books()
     const saved = seller(`${name}/Detail`, { offerId })
@@ -332,7 +333,7 @@ test('goods that an open order names are not deleted', () => {
   ask('Product/Save', {
     productCode: 'SP2',
     productName: '汽水',
-    classId: db.value("SELECT classId FROM ClassNode WHERE tree = 'Product'"),
+    classId: db.value(sql`SELECT classId FROM ClassNode WHERE tree = 'Product'`),
     unitList: [{ unitId: piece, isMain: 1, ratio: 1, salePrice: 3 }],
     skuList: [{ skuId: 'soda', upStatus: 1 }],
   })
@@ -427,7 +428,8 @@ test('goods and deposit of an order are used up through that order alone, and in
   expect(() => sell(turned)).toThrow('没有预订单')
   expect(() => sell(turned, { offerId })).toThrow('订单中没有此商品')
   db.run(
-    `INSERT INTO Branch (branchId, companyId, branchCode, branchName) SELECT 'far', companyId, '02', '分店' FROM Company`,
+    sql`INSERT INTO Branch (branchId, companyId, branchCode, branchName) SELECT 'far', companyId, '02', '分店'
+      FROM Company`,
   )
   db.update('Doc', { branchId: 'far' }, { docId: offerId! })
   expect(() => turn(offerId!, 1, 0)).toThrow('不支持跨店')

@@ -13,6 +13,7 @@ import type { DocumentKind, LineKind } from '../kind.ts'
 import { refuseOtherStore } from '../reach.ts'
 import { replaceDocument } from '../replace.ts'
 import { turned, used } from '../sources.ts'
+import { sql } from '../../sql.ts'
 
 type Own = Required<
   Pick<DocumentKind, 'type' | 'name' | 'right' | 'partner' | 'amounts' | 'owes' | 'earns' | 'paper'>
@@ -49,11 +50,11 @@ export function preOrder(
     asks(where, body) {
       const [auditStatus, offerStatus] = [body.number('auditStatus'), body.number('offerStatus')]
       where
-        .andIf(auditStatus, 'Doc.auditStatus = ?')
-        .andIf(body.text('auditUserIdOrBusiUserId'), '? IN (Doc.auditUserId, Doc.busiUserId)')
+        .andIf(sql`Doc.auditStatus = ${auditStatus}`)
+        .andIf(sql`${body.text('auditUserIdOrBusiUserId')} IN (Doc.auditUserId, Doc.busiUserId)`)
       // 3 asks for all that is still to be turned.
-      if (offerStatus === 3) where.and(`${turned} < 2`)
-      else where.andIf(offerStatus, `${turned} = ?`)
+      if (offerStatus === 3) where.and(sql`${turned} < 2`)
+      else where.andIf(sql`${turned} = ${offerStatus}`)
     },
     actions: {
       [`${name}/Update`]: {
@@ -68,7 +69,7 @@ export function preOrder(
         const { db, user } = call
         const order = named(call, kind)
         refuseOtherStore(user, order)
-        const state = db.value(`SELECT ${turned} FROM Doc WHERE docId = ?`, order.docId)
+        const state = db.value(sql`SELECT ${turned} FROM Doc WHERE docId = ${order.docId}`)
         refuseIf(state === 2, `此单已全部转${bill}，不可作废`)
         voidDocument(call, kind)
         return [{ errorMsg: '作废成功' }]

@@ -4,6 +4,7 @@ import { supplier, type DocumentKind } from '../kind.ts'
 import { asked } from '../list.ts'
 import { withSeenAmounts } from '../prices.ts'
 import { visibleDocuments } from '../../scope.ts'
+import { sql } from '../../sql.ts'
 
 /** Goods come from a supplier, at once or when they arrive, at what they cost before tax. */
 export const purchase: DocumentKind = {
@@ -45,9 +46,8 @@ export const purchase: DocumentKind = {
     'Buy/DetailPageTotal': allowed(['buy.see', 'buy.add'], call => {
       const where = asked(call, purchase, visibleDocuments(call.user))
       const sums = call.db.one(
-        `SELECT total(lineAmt) / 1e4 AS buyAmt, total(lineCount) / 1e8 AS buyCount, total(lineTaxAmt) / 1e4 AS taxAmt,
-           total(lineAmt + lineTaxAmt) / 1e4 AS realAmt FROM Doc WHERE ${where}`,
-        ...where.values,
+        sql`SELECT total(lineAmt) / 1e4 AS buyAmt, total(lineCount) / 1e8 AS buyCount,
+          total(lineTaxAmt) / 1e4 AS taxAmt, total(lineAmt + lineTaxAmt) / 1e4 AS realAmt FROM Doc WHERE ${where}`,
       )
       return withSeenAmounts(call, purchase, sums)
     }),

@@ -6,6 +6,7 @@ import { types } from '../../recordTypes.ts'
 import { visibleDocuments } from '../../scope.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
 import { writeOffChosen } from '../writeOffs.ts'
+import { sql } from '../../sql.ts'
 
 /** Whoever follows what customers owe reads what they paid, too. */
 export const receiptReaders: Right[] = ['receipt.see', 'receipt.add', 'receivable.see']
@@ -32,13 +33,13 @@ export const receipt: DocumentKind = {
     /** What a customer was let off, receipt by receipt. */
     'Custom/PeriodOtherFeePage': allowed(receiptReaders, call => {
       const where = asked(call, receipt, visibleDocuments(call.user)).and(
-        'isWriteBack = 0 AND discountAmt != 0',
+        sql`isWriteBack = 0 AND discountAmt != 0`,
       )
       return pageOf(call.db, call.body, {
-        select: `'收款优惠' AS busiTypeName, code AS busiCode, discountAmt / 1e4 AS busiOtherAmt`,
-        from: 'Doc',
+        select: sql`'收款优惠' AS busiTypeName, code AS busiCode, discountAmt / 1e4 AS busiOtherAmt`,
+        from: sql`Doc`,
         where,
-        order: 'busiDate DESC, docId',
+        order: sql`busiDate DESC, docId`,
       })
     }),
   },

@@ -17,6 +17,7 @@ import { settled } from '../open.ts'
 import { isPickUp, pickUp } from '../pickUps.ts'
 import { documentToChange, readable } from '../reach.ts'
 import { shopOrders } from '../shopOrders.ts'
+import { sql } from '../../sql.ts'
 
 /** Whoever writes sales finds them, also where he turns them from pre-orders or online orders alone. */
 const list: Right[] = ['sale.see', 'sale.add', 'saleOffer.approve', 'shop.see']
@@ -28,12 +29,7 @@ const billTypes = [...bills, goodsBack]
 function salesInReach({ user, body }: Call): Where {
   const visible = visibleDocuments(user)
   if (!body.text('customId')) return visible
-  return new Where(
-    `${visible} OR Doc.companyId = ? AND ${isOfOwnOrder}`,
-    ...visible.values,
-    user.companyId,
-    user.userId,
-  )
+  return new Where(sql`${visible} OR Doc.companyId = ${user.companyId} AND ${isOfOwnOrder(user)}`)
 }
 
 const actions: Actions = {
@@ -56,7 +52,7 @@ const actions: Actions = {
       return documentPage(call, sale, salesInReach(call))
     // What a customer owes is one debt, whoever sold to him in whichever store, and whatever kind of bill it stands on.
     customInReach(call)
-    const all = new Where('Doc.companyId = ?', user.companyId)
+    const all = new Where(sql`Doc.companyId = ${user.companyId}`)
     const types = owes ? billTypes : [sale.type]
     // Whoever takes his money finds all that it can settle; others learn whether he owes anything.
     return settles
@@ -74,10 +70,10 @@ const actions: Actions = {
     const told = { ...bill, depositAmt: bill.depositAmt || null }
     // What other strangers owe is nobody's business who walks in.
     if (isWalkIn(db, bill.customId)) return told
-    const owed = `SELECT ${balance(customKind)} / 1e4 FROM Custom p WHERE customId = ?`
+    const owed = sql`SELECT ${balance(customKind)} / 1e4 FROM Custom p WHERE customId = ${bill.customId}`
     return {
       ...told,
-      totalReceviceAmt: seesCustom(call, bill.customId) ? db.value(owed, bill.customId) : null,
+      totalReceviceAmt: seesCustom(call, bill.customId) ? db.value(owed) : null,
     }
   }),
 
@@ -139,6 +135,6 @@ export const sale: DocumentKind = {
     (SELECT sum(amount) FROM PickUp WHERE saleDocId = Doc.docId) / 1e4 AS czAmount`,
   // Picked up from what was paid or deposited before, or sold now.
   asks: (where, body) =>
-    where.andIf(body.number('saleTypeQueryRange'), `(coalesce(Doc.subType, '') IN ('2', '3')) = ?`),
+    where.andIf(sql`(coalesce(Doc.subType, '') IN ('2', '3')) = ${body.number('saleTypeQueryRange')}`),
   actions,
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../../books.ts'
 import { shop } from '../testShop.ts'
+import { sql } from '../../sql.ts'
 
 /** A shop whose 30 bottles, bought at 2 yuan, are counted. */
 function counting() {
@@ -203,15 +204,16 @@ test('drafts are found and deleted by their own store; a finished count is only 
   expect(ask('Invtak/PageQuery', { editStatus: 1 }).list).toMatchObject([{ invtakStatus: 0 }])
   expect(() => ask('Invtak/Remove', { invtakIds: done })).toThrow('不可删除')
   expect(() => ask('Invtak/WriteBack', { invtakIds: draft })).toThrow('请直接删除')
-  const { branchId } = db.one('SELECT branchId FROM Doc WHERE docId = ?', draft)!
+  const { branchId } = db.one(sql`SELECT branchId FROM Doc WHERE docId = ${draft}`)!
   db.run(
-    `INSERT INTO Branch (branchId, companyId, branchCode, branchName) SELECT 'far', companyId, '02', '分店' FROM Company`,
+    sql`INSERT INTO Branch (branchId, companyId, branchCode, branchName) SELECT 'far', companyId, '02', '分店'
+      FROM Company`,
   )
-  db.run(`UPDATE Doc SET branchId = 'far'`)
+  db.run(sql`UPDATE Doc SET branchId = 'far'`)
   expect(() => ask('Invtak/Remove', { invtakIds: draft })).toThrow('不支持跨店')
   expect(() => ask('Invtak/WriteBack', { invtakIds: done })).toThrow('不支持跨店')
   expect(() => count([counted(1)], { invtakId: draft })).toThrow('不支持跨店')
-  db.run('UPDATE Doc SET branchId = ?', branchId)
+  db.run(sql`UPDATE Doc SET branchId = ${branchId}`)
   ask('Invtak/Remove', { invtakIds: draft })
   expect(listed()).toEqual([done])
   expect(stock()).toBe(30)

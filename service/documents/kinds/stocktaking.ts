@@ -8,6 +8,7 @@ import { pieces } from '../../ledger/pieces.ts'
 import type { Place } from '../../ledger/movement.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
+import { among, sql } from '../../sql.ts'
 import { now } from '../../time.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
@@ -75,7 +76,7 @@ export const stocktaking: DocumentKind = {
     return !doc.isDraft && '盘点单已完成，不可修改'
   },
   columns: `1 - Doc.isDraft AS editStatus, ${differs} AS invtakStatus, ${worth('>', 'surplusAmt')}, ${worth('<', 'lostAmt')}`,
-  asks: (where, body) => where.andIf(body.number('editStatus'), '1 - Doc.isDraft = ?'),
+  asks: (where, body) => where.andIf(sql`1 - Doc.isDraft = ${body.number('editStatus')}`),
   actions: {
     'Invtak/BookList': allowed('stocktaking.add', books),
     'Invtak/Save': writing.allowed('stocktaking.add', call =>
@@ -96,12 +97,9 @@ export const stocktaking: DocumentKind = {
       const { docId, isDraft, ...doc } = named(call, stocktaking)
       refuseOtherStore(user, doc)
       refuseIf(!isDraft, '盘点单已完成，不可删除')
-      for (const [table, key] of [
-        ['Annex', 'busiId'],
-        ['DocLine', 'docId'],
-        ['Doc', 'docId'],
-      ])
-        db.run(`DELETE FROM ${table} WHERE ${key} = ?`, docId)
+      db.run(sql`DELETE FROM Annex WHERE busiId = ${docId}`)
+      db.run(sql`DELETE FROM DocLine WHERE docId = ${docId}`)
+      db.run(sql`DELETE FROM Doc WHERE docId = ${docId}`)
     }),
   },
 }
@@ -112,8 +110,8 @@ export const stocktaking: DocumentKind = {
  */
 function isAsOpened({ db, body }: Call): boolean {
   const [docId, code] = [body.text('invtakId'), body.text('draftCode')]
-  const asOpened = 'SELECT 1 FROM Doc WHERE docId = ? AND code = ? AND isDraft = 1'
-  return !!docId && (!code || !!db.one(asOpened, docId, code))
+  const asOpened = sql`SELECT 1 FROM Doc WHERE docId = ${docId} AND code = ${code} AND isDraft = 1`
+  return !!docId && (!code || !!db.one(asOpened))
 }
 
 /** What the books say lies there of some goods at the moment when they are counted. */
@@ -122,11 +120,8 @@ function books(call: Call): Row[] {
   const scope = stockScope(call, 'warehouseId')
   const countedAt = moment(db)
   const stock = db.all(
-    `SELECT skuId, ${heldStock('realCount', scope)} / 1e4 AS realCount
-     FROM ProductSku s WHERE companyId = ? AND skuId IN (SELECT value FROM json_each(?))`,
-    ...scope.values,
-    user.companyId,
-    JSON.stringify(body.texts('skuIds')),
+    sql`SELECT skuId, ${heldStock('realCount', scope)} / 1e4 AS realCount
+      FROM ProductSku s WHERE companyId = ${user.companyId} AND skuId IN ${among(body.texts('skuIds'))}`,
   )
   return stock.map(row => ({ ...row, countedAt }))
 }
@@ -164,14 +159,14 @@ function withFindings({ db }: Call, doc: Row): Row {
   const kept = new Map(
     db
       .all(
-        `SELECT lineId, bookCount, ratio, isDecimal, found, countedAt, (SELECT abs(sum(costAmt)) FROM StockMove WHERE lineId = l.lineId) AS amt
-         FROM DocLine l JOIN Unit USING (unitId) WHERE docId = ?`,
-        doc.invtakId,
+        sql`SELECT lineId, bookCount, ratio, isDecimal, found, countedAt,
+          (SELECT abs(sum(costAmt)) FROM StockMove WHERE lineId = l.lineId) AS amt
+          FROM DocLine l JOIN Unit USING (unitId) WHERE docId = ${doc.invtakId}`,
       )
       .map(line => [String(line.lineId), line]),
   )
   const numberOf = (serialId: string) =>
-    db.value<string>('SELECT serialNo FROM SerialNo WHERE serialId = ?', serialId)
+    db.value<string>(sql`SELECT serialNo FROM SerialNo WHERE serialId = ${serialId}`)
   const list = (doc.sysInvtakDetailList as Row[]).map(line => {
     const { ratio, isDecimal, found, countedAt, amt, ...told } = kept.get(line.detailId)!
     const place = { skuId: line.skuId, warehouseId: doc.warehouseId }
@@ -214,11 +209,11 @@ function withFindings({ db }: Call, doc: Row): Row {
 /** A draft is counted on in pieces where a box holds another number by now. */
 function byPiece({ db }: Call, doc: Row): Row {
   const repacked = db.all(
-    `SELECT lineId, main.unitId AS productUnitId, unitName, isDecimal
-     FROM DocLine l JOIN ProductUnit today USING (productId, unitId)
-       JOIN ProductUnit main ON main.productId = l.productId AND main.isMain = 1 JOIN Unit ON Unit.unitId = main.unitId
-     WHERE docId = ? AND today.ratio != l.ratio`,
-    doc.invtakId,
+    sql`SELECT lineId, main.unitId AS productUnitId, unitName, isDecimal
+      FROM DocLine l JOIN ProductUnit today USING (productId, unitId)
+        JOIN ProductUnit main ON main.productId = l.productId AND main.isMain = 1
+        JOIN Unit ON Unit.unitId = main.unitId
+      WHERE docId = ${doc.invtakId} AND today.ratio != l.ratio`,
   )
   const list = (doc.sysInvtakDetailList as Row[]).map(line => {
     const main = repacked.find(({ lineId }) => String(lineId) === line.detailId)

@@ -11,10 +11,11 @@ import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { pickedUp } from '../pickUps.ts'
 import { readable } from '../reach.ts'
+import { raw, sql } from '../../sql.ts'
 
 const own = (column: string) => `(SELECT ${column} FROM StoredValue WHERE docId = Doc.docId)`
 /** 0 nothing was picked up, 1 a part, 2 all. */
-const state = `CASE ${pickedUp} WHEN 0 THEN 0 WHEN ${own('amount')} THEN 2 ELSE 1 END`
+const state = raw`CASE ${pickedUp} WHEN 0 THEN 0 WHEN ${own('amount')} THEN 2 ELSE 1 END`
 const lines = 'sysCustomCzDetailExtendList'
 
 /** What a new one is worth: the money told, or else paid and granted; the pieces that were left here. */
@@ -22,7 +23,7 @@ function keepWorth({ db, body }: Call, { docId, type, paidAmt, discountAmt }: Ro
   const amount =
     type === types.storedValue
       ? (body.money('amount') ?? paidAmt + discountAmt)
-      : db.value<number>('SELECT sum(count) FROM DocLine WHERE docId = ?', docId)
+      : db.value<number>(sql`SELECT sum(count) FROM DocLine WHERE docId = ${docId}`)
   if (amount <= 0)
     throw new Refusal(type === types.storedValue ? '请填写储值金额' : '请填写寄存数量', '', 'amount')
   const [projectName, discountType] = [body.text('projectName', 50), body.whole('discountType')]
@@ -34,14 +35,13 @@ function detailOf(call: Call, kind: DocumentKind): Row {
   const { db } = call
   const doc = documentDetail(call, kind)
   const counts = db.all(
-    `SELECT ${pickedUpCount('line')} / 1e4 AS useCount FROM DocLine line WHERE docId = ? ORDER BY lineId`,
-    doc.czId,
+    sql`SELECT ${pickedUpCount('line')} / 1e4 AS useCount FROM DocLine line WHERE docId = ${doc.czId}
+      ORDER BY lineId`,
   )
   const sales = db.all(
-    `SELECT docId AS saleId, code AS saleCode, busiDate AS saleDate, sum(amount) / 1e4 AS czAmount
-     FROM PickUp JOIN Doc ON docId = saleDocId WHERE storedDocId = ? AND isWriteBack = 0
-     GROUP BY docId ORDER BY busiDate DESC, docId`,
-    doc.czId,
+    sql`SELECT docId AS saleId, code AS saleCode, busiDate AS saleDate, sum(amount) / 1e4 AS czAmount
+      FROM PickUp JOIN Doc ON docId = saleDocId WHERE storedDocId = ${doc.czId} AND isWriteBack = 0
+      GROUP BY docId ORDER BY busiDate DESC, docId`,
   )
   const goods = doc[lines].map((line: Row, i: number) => ({ ...line, ...counts[i] }))
   return { ...doc, [lines]: goods.length ? goods : null, sysSaleExtendList: sales.length ? sales : null }
@@ -69,13 +69,13 @@ function kept(type: number, right: Menu): DocumentKind {
     columns: `${own('projectName')} AS projectName, ${own('discountType')} AS discountType,
       ${own('amount')} / 1e4 AS amount, ${pickedUp} / 1e4 AS useAmount, ${state} AS czStatus`,
     asks(where, body) {
-      if (body.text('czStatus') === '3') where.and(`${state} < 2`)
-      else where.andIf(body.number('czStatus'), `${state} = ?`)
+      if (body.text('czStatus') === '3') where.and(sql`${state} < 2`)
+      else where.andIf(sql`${state} = ${body.number('czStatus')}`)
     },
     actions: {
       'CustomCz/Detail': readable(right, call => detailOf(call, kind)),
       'CustomCz/WriteBack': writing.allowed(`${right}.void`, call => {
-        const used = call.db.value(`SELECT ${pickedUp} FROM Doc WHERE docId = ?`, named(call, kind).docId)
+        const used = call.db.value(sql`SELECT ${pickedUp} FROM Doc WHERE docId = ${named(call, kind).docId}`)
         refuseIf(used, '已有提货，不可作废，请先作废提货的销售单')
         voidDocument(call, kind)
       }),
@@ -96,10 +96,8 @@ export const remainders: Actions = {
     return [storedValue, deposit].map(({ type }, i) => ({
       czType: i + 1,
       useAmount: call.db.value(
-        `SELECT coalesce(sum(amount - ${pickedUp}), 0) / 1e4 FROM Doc JOIN StoredValue USING (docId)
-         WHERE partnerId = ? AND type = ? AND isWriteBack = 0`,
-        customId,
-        type,
+        sql`SELECT coalesce(sum(amount - ${pickedUp}), 0) / 1e4 FROM Doc JOIN StoredValue USING (docId)
+          WHERE partnerId = ${customId} AND type = ${type} AND isWriteBack = 0`,
       ),
     }))
   }),
