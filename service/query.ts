@@ -20,6 +20,12 @@ export class Where extends Sql {
     return condition.values.some(value => value === '' || value === null) ? this : this.and(condition)
   }
 
+  /** In the days that the body asks for: "T" comes before "U", so the last one is whole. */
+  days(body: Body, column: string): this {
+    const [first, last] = ['busiDateStart', 'busiDateEnd'].map(field => body.text(field).slice(0, 10))
+    return this.andIf(sql`${raw(column)} >= ${first!}`).andIf(sql`${raw(column)} < ${last!} || 'U'`)
+  }
+
   /**
    * Every part of the keyword stands in one of the columns, whatever the order, the case and the blanks: "炒锅28" finds
    * 不粘炒锅 28 cm. % and _ are letters like others.

@@ -4,6 +4,7 @@ import type { Row } from '../database.ts'
 import { settleReceived } from '../documents/settle.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { refuseIf } from '../refusal.ts'
+import { settingOf } from './settingOf.ts'
 import { raw, sql } from '../sql.ts'
 
 /** Settings that ordinary work writes; all others belong to the main account. */
@@ -43,9 +44,7 @@ export const settings: Actions = {
     const { db, user, body } = call
     const paramCode = body.required('paramCode', '缺少参数编码')
     mayWrite(call, paramCode, openToStaff.save)
-    const old = db.one(
-      sql`SELECT * FROM AppParam WHERE companyId = ${user.companyId} AND paramCode = ${paramCode}`,
-    )
+    const old = settingOf(db, user.companyId, paramCode)
     // Staff create the shortcuts where there are none; what the main account chose stays.
     if (old && paramCode === 'Menu' && !user.isAdmin) return
     const param = {

@@ -1,4 +1,5 @@
 import { signedIn, type Actions, type Call } from '../action.ts'
+import { settingOf } from '../company/settingOf.ts'
 import type { Row } from '../database.ts'
 import { pageOfRows } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
@@ -16,10 +17,7 @@ export interface Approval {
 }
 
 const namesApprovers = ({ db, user }: Call, { flag }: Approval) =>
-  db.value<string>(
-    sql`SELECT substr(paramValue, ${flag * 2 + 1}, 1) FROM AppParam
-      WHERE companyId = ${user.companyId} AND paramCode = 'setExamine'`,
-  ) === '1'
+  settingOf(db, user.companyId, 'setExamine')?.paramValue[flag * 2] === '1'
 
 /** Whom the user may name to decide next. Other stores' people could not: they don't work with his documents. */
 const approversOf = ({ db, user }: Call): string[] =>

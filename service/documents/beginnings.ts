@@ -1,6 +1,7 @@
 import { lineCost, type Cost, type KnownLine, type Terms } from '../../rules/lineCost.ts'
 import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
+import { settingOf } from '../company/settingOf.ts'
 import type { Row } from '../database.ts'
 import type { Doc, DocLine, DocumentKind } from './kind.ts'
 import { lastPrices } from './lastPrices.ts'
@@ -20,11 +21,9 @@ export function beginnings(call: Call, kind: DocumentKind, { partnerId }: Doc, l
     sql`SELECT CustomGrade.status AS gradeStatus, precent / 1e4 AS precent, pfPrecent / 1e4 AS pfPrecent
       FROM Custom JOIN CustomGrade USING (gradeId) WHERE customId = ${partnerId}`,
   )
-  const taxToday = db.value(
-    sql`SELECT paramValue FROM AppParam
-      WHERE companyId = ${user.companyId} AND paramCode = 'SaleTax' AND paramStatus = 0`,
-  )
-  const taxes = [...new Set([Number(taxToday) || 0, ...out.map(({ taxRate }) => taxRate / scale)])]
+  const tax = settingOf(db, user.companyId, 'SaleTax')
+  const taxToday = (tax?.paramStatus === 0 && Number(tax.paramValue)) || 0
+  const taxes = [...new Set([taxToday, ...out.map(({ taxRate }) => taxRate / scale)])]
 
   return (kind.isBought ? (['buyPrice'] as const) : (['pfPrice', 'salePrice'] as const)).flatMap(
     (begins, saleType) => {

@@ -32,9 +32,7 @@ export function asked(
     .andIf(sql`Doc.accountId = ${body.text('accountId')}`)
     .andIf(sql`Doc.sourceId = ${body.text('orderId')}`)
     .andIf(sql`Doc.isInvoice = ${body.number('isInvoice')}`)
-    .andIf(sql`Doc.busiDate >= ${body.text('busiDateStart').slice(0, 10)}`)
-  const end = body.text('busiDateEnd').slice(0, 10)
-  if (end) where.and(sql`Doc.busiDate < ${`${end}U`}`) // after every time of that day: "T" comes before "U"
+    .days(body, 'Doc.busiDate')
   kind.warehouses.forEach((field, i) => where.andIf(sql`${raw(warehouseColumns[i]!)} = ${body.text(field)}`))
   if (body.flag('isNeedHx')) where.and(sql`${openAmt} != 0`)
   if (body.text('hxStatus') === '3') where.and(sql`${leftAmt} > 0`)

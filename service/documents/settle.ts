@@ -1,4 +1,5 @@
 import type { Call } from '../action.ts'
+import { settingOf } from '../company/settingOf.ts'
 import type { Database } from '../database.ts'
 import { customKind, supplierKind } from '../partners/partner.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
@@ -13,11 +14,7 @@ const { saleReturn, receipt, purchaseReturn } = types
 
 /** Whether somebody writes off single bills by hand, which is never done with suppliers. */
 const isByHand = ({ db, user }: Call, table: keyof typeof settled) =>
-  table === 'Custom' &&
-  db.one(
-    sql`SELECT 1 FROM AppParam
-      WHERE companyId = ${user.companyId} AND paramCode = 'setFinance' AND paramValue LIKE '1%'`,
-  ) !== undefined
+  table === 'Custom' && settingOf(db, user.companyId, 'setFinance')?.paramValue[0] === '1'
 
 const kinds = { Custom: customKind, Supplier: supplierKind }
 

@@ -1,4 +1,5 @@
 import { scale } from '../body.ts'
+import { settingOf } from '../company/settingOf.ts'
 import type { Database } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
 import { coversNamed } from './batches.ts'
@@ -73,6 +74,4 @@ const namesOf = (db: Database, lacking: Lacking[]) =>
   )
 
 const allowsNegativeStock = (db: Database, companyId: string) =>
-  !!db.one(
-    sql`SELECT 1 FROM AppParam WHERE companyId = ${companyId} AND paramCode = 'LoseInvertory' AND paramStatus = 0`,
-  )
+  settingOf(db, companyId, 'LoseInvertory')?.paramStatus === 0

@@ -20,8 +20,7 @@ const narrowed = ({ body }: Call, where: Where) =>
     .and(sql`m.isWriteBack = 0`)
     .andIf(sql`m.type = ${body.number('busiType')}`)
     .andIf(sql`Doc.busiUserId = ${body.text('busiUserId')}`)
-    .andIf(sql`m.busiDate >= ${body.text('busiDateStart').slice(0, 10)}`)
-    .andIf(sql`m.busiDate < date(${body.text('busiDateEnd').slice(0, 10)}, '+1 day')`)
+    .days(body, 'm.busiDate')
 
 /** What a customer pays ahead for an order is told as what he owes less; what a supplier gets ahead, as a payment. */
 const isCustomersDeposit = raw`m.type = ${types.salePreOrder}`

@@ -35,8 +35,7 @@ export const visit: Actions = {
       .andIf(sql`v.userId = ${body.text('userId')}`)
       .andIf(sql`p.branchId = ${body.text('queryBranchId')}`)
       .andIf(sql`(signOutTime IS NOT NULL) = CAST(${body.text('signStatus')} AS INTEGER)`)
-      .andIf(sql`signInTime >= ${body.text('busiDateStart').slice(0, 10)}`)
-      .andIf(sql`signInTime < date(${body.text('busiDateEnd').slice(0, 10)}, '+1 day')`)
+      .days(body, 'signInTime')
       .search(body.text('searchKey'), 'customName', 'p.phone')
     return pageOf(db, body, { select: columns, from, where, order: sql`signInTime DESC, visitId` })
   }),

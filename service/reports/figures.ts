@@ -31,12 +31,10 @@ export const sums = (figures: Record<string, string>, names = Object.keys(figure
  * the warehouse that gave its goods out and to the one that took the others back.
  */
 function reported(documents: Where, body: Body): Where {
-  const end = body.text('busiDateEnd').slice(0, 10)
   const place = body.text('warehouseId')
   return documents
     .and(sql`Doc.isWriteBack = 0 AND Doc.isDraft = 0`)
-    .andIf(sql`Doc.busiDate >= ${body.text('busiDateStart').slice(0, 10)}`)
-    .andIf(sql`Doc.busiDate < ${end ? `${end}U` : null}`) // after every time of that day: "T" comes before "U"
+    .days(body, 'Doc.busiDate')
     .andIf(sql`Doc.busiUserId = ${body.text('busiUserId')}`)
     .andIf(sql`Doc.createUserId = ${body.text('createUserId')}`)
     .andIf(sql`Doc.branchId = ${body.text('queryBranchId')}`)
