@@ -56,6 +56,8 @@ export function hearHandScanners(): void {
   /** It was typed by hand, or belongs where it was typed. */
   function leave() {
     tell()
+    // Fingers began no code that goes on elsewhere, however soon.
+    if (before && !isScanned(code.length, lastKey - firstKey, 'figure')) code = ''
     before = undefined
     isTold = false
   }
