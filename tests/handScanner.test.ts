@@ -89,14 +89,14 @@ test('a scan answers no question, takes the place of what a list looked for, and
 
   await user.types('填写实际收的金额', 4)
   await scans(user, water.barCode)
-  await user.sees('这里不能扫码')
+  await user.sees(`${water.productName} 2瓶`, '总数3件')
   expect(await user.reads('填写实际收的金额')).toBe('4')
 
   await user.goesBack()
   await user.sees(/继续退出？/)
   await scans(user, water.barCode)
   await user.answers(/继续退出？/, '取消')
-  await user.sees('总数2件')
+  await user.sees('总数4件')
   await user.goesBack()
   await user.answers(/继续退出？/, '继续退出')
 
@@ -182,7 +182,8 @@ test('nine cookers are nine serial numbers, whatever is touched in between; leav
   expect(await user.at(cooker).countsPieces()).toBe(2)
 })
 
-test('twenty pieces at the till, and nobody looks at the phone: each is on the bill, or asked about on the way there', async () => {
+/** A new shop that sells fourteen teas, and a hoodie in two sizes. */
+async function teaShop() {
   const { owner, main } = await newOwner()
   const one = async (path: string) => (await main<{ list: Record<string, string>[] }>(path)).list[0]!
   const { warehouseId } = await one('Warehouse/PageQuery')
@@ -210,7 +211,11 @@ test('twenty pieces at the till, and nobody looks at the phone: each is on the b
   for (const [i, code] of codes.entries()) await addsGoods(`茶${i + 10}`, code)
   const hoodie = '6909999999999'
   await addsGoods('连帽卫衣', hoodie, ['S', 'M'])
+  return { owner, main, codes, hoodie }
+}
 
+test('twenty pieces at the till, and nobody looks at the phone: each is on the bill, or asked about on the way there', async () => {
+  const { owner, codes, hoodie } = await teaShop()
   await owner.taps('零售开单')
   await owner.taps('扫码录入')
   await owner.sees('没有选择任何商品!')
@@ -220,7 +225,6 @@ test('twenty pieces at the till, and nobody looks at the phone: each is on the b
   await owner.sees('6900000000007')
   await owner.page.route(/SmartMatchSku/, call => call.abort(), { times: 2 })
   for (const code of [second, third]) await scans(owner, code, { pace: 65 })
-  await owner.sees(second, third)
 
   // Goods whose size has to be chosen, and whatever comes after them.
   for (const code of [hoodie, others[0]!, hoodie]) await scans(owner, code)
@@ -234,18 +238,68 @@ test('twenty pieces at the till, and nobody looks at the phone: each is on the b
   // The cursor stands in the remark of a line.
   await owner.taps('茶10')
   await owner.types('输入备注', '送货')
-  await scans(owner, edited)
-  await owner.sees('这里不能扫码')
+  for (const code of [first, edited]) await scans(owner, code)
+  await owner.sees('茶13 1个')
   expect(await owner.reads('输入备注')).toBe('送货')
   await owner.taps('确定')
 
   await owner.taps('结算')
-  await owner.answers('5件扫了没有录入', '返回')
-  for (const code of [second, third, edited, hoodie]) await scans(owner, code)
+  await owner.answers('2件扫了没有录入', '返回')
+  await scans(owner, hoodie)
   await owner.at(/^S$/).adds()
   await owner.taps('选好了')
   await owner.page.getByRole('button', { name: '不录入6900000000007' }).click()
   await owner.noLongerSees('扫了没有录入')
   await owner.taps('结算')
-  await owner.sees('总数17件')
+  await owner.sees('总数18件')
+
+  // The goods list is searched, also from where its specifications are counted.
+  await owner.taps('继续选择')
+  await owner.sees('客户常购')
+  await scans(owner, hoodie)
+  await owner.taps('选规格')
+  await scans(owner, first)
+  await owner.goesBack()
+  expect(await owner.at('茶10').countsPieces()).toBe(2)
+})
+
+test('a queue at the till, and a bad network: what each customer has in his bag is on his bill, once', async () => {
+  const { owner, main, codes } = await teaShop()
+  let answers = 0
+  await owner.page.route(/SmartMatchSku/, async call => {
+    const isLost = ++answers % 3 === 0
+    await new Promise(resolve => setTimeout(resolve, 3000))
+    await (isLost ? call.abort() : call.continue())
+  })
+  await owner.page.route(/Sale\/Save|CheckBarCodeRepeat/, call => setTimeout(() => call.continue(), 1000))
+  const bags = [
+    { 茶10: 2, 茶11: 1 },
+    { 茶12: 1, 茶10: 1, 茶13: 1 },
+  ]
+  for (const bag of bags) {
+    // Whoever begins before the bill is open looks for stock, but not over the bill.
+    await scans(owner, codes[0]!)
+    await owner.taps('零售开单')
+    await owner.sees('散客')
+    for (const [name, count] of Object.entries(bag))
+      for (let i = 0; i < count; i++) await scans(owner, codes[Number(name.slice(1)) - 10]!)
+    // Who saves before all of it was found is asked.
+    await owner.taps('保存')
+    await owner.answers('1件扫了没有录入', '返回')
+    await owner.sees('总数3件')
+    await owner.taps('代入应收')
+    await owner.taps('保存')
+    // The next customer lays down his goods.
+    await scans(owner, codes[5]!)
+    await owner.answers('1件扫了没有录入', '知道了')
+    await owner.goesBack()
+  }
+  const { list } = await main<{ list: { saleId: string }[] }>('Sale/PageQuery')
+  const billed = list.map(async ({ saleId }) => {
+    const { sysSaleDetailList: lines } = await main<{
+      sysSaleDetailList: { productName: string; saleCount: number }[]
+    }>('Sale/Detail', { saleId })
+    return Object.fromEntries(lines.map(({ productName, saleCount }) => [productName, saleCount]))
+  })
+  expect((await Promise.all(billed)).reverse()).toEqual(bags)
 })

@@ -68,7 +68,7 @@ export const creditAllows: Check = async doc => {
 
 export const hasLines: Check = doc => told(doc.lines.some(isTaken), '请选择商品')
 
-export const missingWarehouse = (doc: OpenDocument) =>
+const missingWarehouse = (doc: OpenDocument) =>
   doc.kind.warehouses.find(({ to }) => !(to ? doc.toWarehouseId : doc.warehouseId))
 
 /** Prices and stock depend on where the goods lie. The warehouse that a document begins with may still be on its way. */

@@ -32,19 +32,8 @@ interface Delivery {
  */
 export interface ReadCode {
   code: string
-  /**
-   * Whoever scans by hand looks at the goods, and who has gone on sees no more either: what was read in vain is kept
-   * for him.
-   */
-  isUnseen: boolean
-  /** Until when it is being asked for. */
-  answer?: Promise<ReadCode>
   found?: SkuRow[]
   why?: string
-  /** The user was asked about it on his way to the bill. */
-  isTold?: boolean
-  /** … and went on without it. */
-  isLeftOut?: boolean
 }
 
 /**
@@ -184,11 +173,12 @@ function isForAnother({ kind, partner, agreedWith, isAgain }: OpenDocument): boo
  * copied from, is gone with it.
  */
 export function beginNext(doc: OpenDocument, partner: AnyPartner | null): void {
-  const { kind, saleType, accountId, accountName } = doc
+  const { kind, saleType, accountId, accountName, uncounted } = doc
   const { warehouseId, warehouseName, toWarehouseId, toWarehouseName } = doc
   const { terms: _, ...next } = newDocument(kind.copies ?? kind)
   Object.assign(doc, next, {
     partner,
+    uncounted,
     saleType,
     accountId,
     accountName,

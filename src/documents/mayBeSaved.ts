@@ -35,6 +35,8 @@ const refusals: Test[] = [
   [({ lock }) => lock, creditAllows],
   [() => true, hasLines],
   [() => true, hasWarehouses],
+  // The last pieces may only come now, and are tested with the others.
+  [({ uncounted }) => uncounted.length, isEveryCodeTaken],
   [({ paidFor }) => paidFor, isPaidFor],
   [() => true, pricesAreRead],
   [({ kind }) => kind.guardsStock, stockSuffices],
@@ -44,7 +46,6 @@ const refusals: Test[] = [
   [() => true, figuresStand],
 ]
 const questions: Test[] = [
-  [({ uncounted }) => uncounted.length, isEveryCodeTaken],
   [({ kind }) => kind.settlement?.discount, discountIsMeant],
   [({ kind: { settlement } }) => settlement?.paid && settlement.paidAs !== 'deposit', paidIsMeant],
   // In a count, none at all is what lies there.

@@ -10,6 +10,7 @@ import { mayBeSaved } from './mayBeSaved'
 import { renewPrices } from './newLines'
 import { refreshLines } from './refreshLines'
 import { readCosts, refuseRepriced } from './repriced'
+import { tellUncounted } from './scan/codes'
 import { sendOnce } from './sendOnce'
 
 interface Pressed {
@@ -41,10 +42,13 @@ export function saveDocument(
     async saved(docId) {
       await then?.(docId)
       const { result, list } = kind.routes
-      if (kind.leaves) return kind.leaves(docId)
-      if (result && isOn('ShowResults')) return reLaunch(result, { [id]: docId })
-      toast('保存成功')
-      await redirectTo(list)
+      if (kind.leaves) await kind.leaves(docId)
+      else if (result && isOn('ShowResults')) await reLaunch(result, { [id]: docId })
+      else {
+        toast('保存成功')
+        await redirectTo(list)
+      }
+      tellUncounted(doc)
     },
     async refused({ invEdition, invField, invMessage }) {
       const wasAnswered = invEdition !== undefined

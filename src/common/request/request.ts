@@ -89,6 +89,7 @@ export async function post<T = unknown>(
   data?: object,
   /** What is said beside the call, which stays the same whatever that is. */
   says?: Record<string, string>,
+  timeout = networkTimeout,
 ): Promise<ReplyEnvelope<T>> {
   const token = sessionToken()
   const call = `${token} ${url} ${JSON.stringify(data)}`
@@ -101,7 +102,7 @@ export async function post<T = unknown>(
       method: 'POST',
       headers: { 'content-type': 'application/json', token },
       body: JSON.stringify({ tryId, ...data }),
-      signal: AbortSignal.timeout(networkTimeout),
+      signal: AbortSignal.timeout(timeout),
     })
     const reply = (await response.json()) as ReplyEnvelope<T>
     unanswered.delete(call)

@@ -1,4 +1,4 @@
-import { watch, watchEffect } from 'vue'
+import { onScopeDispose, watch, watchEffect } from 'vue'
 import { press, type Action } from '@/common/page/action'
 import { useNewPictures } from '@/common/page/pictures'
 import type { Annex } from '@/common/request/upload'
@@ -36,6 +36,8 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
     if (!side) continue
     useNewLines(side)
     usePaidFor(side, doc)
+    // Nobody waits any longer for what was scanned last.
+    onScopeDispose(() => (side.uncounted = side.uncounted.filter(({ why }) => why)))
   }
   // Goods that leave are tested as of the day on which the other side comes in.
   if (other) watchEffect(() => (other.pickedDate = doc.pickedDate), { flush: 'sync' })

@@ -1,17 +1,19 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
-import { chooseAction, modal, toast } from '@/shell/feedback'
-import { newDocument } from '../document'
+import { chooseAction, modal } from '@/shell/feedback'
+import { navigateTo } from '@/shell/pages'
+import { newDocument, type OpenDocument } from '../document'
 import type { GoodsUnit, SkuRow } from '../goods/rows'
 import { sale } from '../kinds/sale'
 import { stockIn } from '../kinds/stockIn'
-import type { Line } from '../line'
+import type { DocumentKind } from '../kind'
 import { stocktaking } from '../kinds/stocktaking'
 import { testLine } from '../testLine'
-import { chooseGoods, countFound, isEveryCodeTaken, nextChoice, readCode } from './codes'
+import { isEveryCodeTaken, readCode } from './codes'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
+vi.mock('@/shell/pages', async original => ({ ...(await original<object>()), navigateTo: vi.fn() }))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), chooseAction: vi.fn(), modal: vi.fn() }))
 
 const unit = (unitId: string, ratio: number, barCode: string) =>
@@ -57,15 +59,14 @@ beforeEach(() => {
   })
 })
 
-async function scan(codes: string[], { kind = sale, lines = [] as Line[] } = {}) {
-  const doc = newDocument(kind)
-  doc.lines.push(...lines)
-  const read = await Promise.all(codes.map(code => readCode(code, doc, true)))
-  countFound(doc)
-  for (let next; (next = nextChoice(doc)) && next.found!.length > 1; countFound(doc))
-    await chooseGoods(next, doc)
-  const text = read.at(-1)!.why ?? vi.mocked(toast).mock.lastCall?.[0]
-  return { asksForSku: !!nextChoice(doc), text, lines: doc.lines }
+/** A bill with its customer and its warehouses, on which goods can be scanned. */
+const begun = (kind: DocumentKind) =>
+  Object.assign(newDocument(kind), { partner: { customId: 'c' }, warehouseId: 'w' })
+
+async function scan(codes: string[], { kind = sale as DocumentKind } = {}) {
+  const doc = begun(kind)
+  const read = await Promise.all(codes.map(code => readCode(code, doc)))
+  return { lines: doc.lines, why: read.at(-1)!.why }
 }
 
 test.each([
@@ -82,101 +83,100 @@ test.each([
 ])('%s', async (_, code, given, lines) => {
   const result = await scan([code], given)
   expect(result.lines).toMatchObject(lines)
-  expect(result).toMatchObject({ asksForSku: false, text: lines.length ? '添加商品成功' : '没有此商品' })
+  expect(result.why).toBe(lines.length ? undefined : '没有此商品')
 })
 
 test('the user is asked for the SKU where only the goods are known', async () => {
-  expect(await scan(['20'])).toMatchObject({ asksForSku: true, lines: [] })
+  expect(await scan(['20'])).toMatchObject({ why: '没有选择规格', lines: [] })
+  expect(navigateTo).toHaveBeenCalledWith(sale.routes.scannedMatrix, { data: meanings['20']![0] })
 })
 
 test('the user is asked which goods are meant, each time, where a code fits several', async () => {
   vi.mocked(chooseAction).mockResolvedValueOnce('衬衫 S100').mockResolvedValueOnce('牛奶 100')
-  const { lines } = await scan(['100', '100', '100'])
+  const { lines, why } = await scan(['100', '100', '100'])
   expect(lines).toMatchObject([
     { skuId: 'shirt-M', count: 1 },
     { skuId: 'milk', count: 1 },
   ])
+  expect(why).toBe('没有选择商品')
 })
 
 test('another piece is counted on the ordinary line, never on a gift, and the service is not asked again', async () => {
   const line = testLine({ skuId: 'milk', unitId: '盒', barCode: '11', count: 2 })
   const gift = testLine({ ...line, giftFlag: 1, count: 1 })
-  const doc = newDocument(sale)
+  const doc = begun(sale)
   doc.lines.push(gift, line)
-  for (const code of ['11', '11']) {
-    await readCode(code, doc, true)
-    countFound(doc)
-  }
+  for (const code of ['11', '11']) await readCode(code, doc)
   expect(doc.lines.map(({ count }) => count)).toEqual([1, 4])
   expect(post).toHaveBeenCalledOnce()
 })
 
 /** Somebody scans, and goes on to the bill at once. */
-function atTheTill() {
-  const doc = newDocument(sale)
-  const goesOn = (...codes: string[]) => {
-    for (const code of codes) void readCode(code, doc, true)
-    return isEveryCodeTaken(doc)
+function atTheTill(doc: OpenDocument = begun(sale)) {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  async function goesOn(...codes: string[]) {
+    for (const code of codes) void readCode(code, doc)
+    const isOn = isEveryCodeTaken(doc)
+    await vi.advanceTimersByTimeAsync(3000)
+    return isOn
   }
   return { doc, goesOn, open: () => doc.uncounted.map(({ code, why }) => `${code} ${why}`) }
 }
 
-test('the bill waits for codes that are being asked for, and asks once about those that came to nothing', async () => {
+test('the bill waits for codes that are being asked for, and asks about those that came to nothing', async () => {
+  vi.mocked(modal).mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   const { doc, goesOn, open } = atTheTill()
   expect(await goesOn('11', '21')).toBe(true)
   expect(doc.lines).toHaveLength(2)
   expect(await goesOn('99', '12')).toBe(false)
   expect(modal).toHaveBeenCalledWith(expect.objectContaining({ content: '99 没有此商品' }))
-  vi.mocked(modal).mockResolvedValue(true)
-  expect(await goesOn()).toBe(true)
-  expect(await goesOn()).toBe(true)
-  expect(modal).toHaveBeenCalledTimes(2)
   expect(open()).toEqual(['99 没有此商品'])
+
+  // By now there are such goods.
+  vi.mocked(post).mockResolvedValueOnce({ invStaus: true, returnData: [shirt] } as never)
+  expect(await goesOn('99')).toBe(true)
+  expect(open()).toEqual([])
+
+  expect(await goesOn('98')).toBe(true)
+  expect(open()).toEqual([])
 })
 
-test('it waits three seconds; an answer that comes later adds nothing, and the piece counts when it is scanned again', async () => {
-  vi.useFakeTimers()
-  onTestFinished(() => void vi.useRealTimers())
+test.each([
+  ['a piece is on the bill once, however many answers get lost', false, [{ skuId: 'milk', count: 1 }]],
+  ['what its user went on without never comes in later', true, []],
+])('%s', async (_, goesOnWithout, lines) => {
+  const { doc, goesOn } = atTheTill()
   const answer = vi.mocked(post).getMockImplementation()!
-  vi.mocked(post).mockImplementationOnce(async (...call) => {
+  vi.mocked(post)
+    .mockResolvedValueOnce({ invStaus: false, isUnanswered: true })
+    .mockImplementationOnce(async (...call) => {
+      await new Promise(resolve => setTimeout(resolve, 5000))
+      return answer(...call)
+    })
+  // He thinks it over until long after the answer.
+  vi.mocked(modal).mockImplementationOnce(async () => {
     await new Promise(resolve => setTimeout(resolve, 20_000))
-    return answer(...call)
+    expect(doc.lines).toEqual([])
+    return goesOnWithout
   })
-  const { doc, goesOn, open } = atTheTill()
-  const isOn = goesOn('11', '21')
-  await vi.advanceTimersByTimeAsync(3000)
-  expect(await isOn).toBe(false)
-  expect(open()).toEqual(['11 没有等到结果'])
+  const isOn = goesOn('11')
   await vi.advanceTimersByTimeAsync(30_000)
-  expect(doc.lines).toMatchObject([{ skuId: 'shirt-M' }])
-
-  const again = goesOn('11')
-  await vi.advanceTimersByTimeAsync(100)
-  expect(await again).toBe(true)
-  expect(doc.lines).toMatchObject([{ skuId: 'shirt-M' }, { skuId: 'milk', count: 1 }])
-  expect(open()).toEqual([])
+  expect(await isOn).toBe(goesOnWithout)
+  expect(modal).toHaveBeenCalledWith(expect.objectContaining({ content: '11 没有等到结果' }))
+  expect(doc.lines).toMatchObject(lines)
+  expect(doc.uncounted).toEqual([])
 })
 
-test('a piece read in vain is not taken for the next one of the same goods, until its user was told of it', async () => {
-  const { doc, goesOn, open } = atTheTill()
-  vi.mocked(post).mockResolvedValueOnce({ invStaus: false, invMessage: '网络连接失败' })
-  for (const code of ['11', '11', '11']) {
-    await readCode(code, doc, true)
-    countFound(doc)
-  }
-  expect(doc.lines).toMatchObject([{ count: 2 }])
-  expect(await goesOn()).toBe(false)
-  expect(open()).toEqual(['11 后来又扫到同样的商品，请核对件数'])
-  expect(await goesOn('11')).toBe(true)
-  expect(doc.lines).toMatchObject([{ count: 3 }])
-  expect(open()).toEqual([])
-
-  // It is one piece, however often it has to be scanned.
-  for (let times = 0; times < 2; times++) {
-    vi.mocked(post).mockResolvedValueOnce({ invStaus: false, invMessage: '网络连接失败' })
-    expect(await goesOn('21')).toBe(false)
-    expect(open()).toEqual(['21 网络连接失败'])
-  }
+test('what is scanned before the customer is chosen is counted then', async () => {
+  const { doc } = atTheTill(newDocument(sale))
+  const read = [readCode('11', doc), readCode('11', doc)]
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(post).not.toHaveBeenCalled()
+  Object.assign(doc, { partner: { customId: 'c' }, warehouseId: 'w' })
+  await vi.advanceTimersByTimeAsync(10)
+  await Promise.all(read)
+  expect(doc.lines).toMatchObject([{ skuId: 'milk', count: 2 }])
 })
 
 test.each([

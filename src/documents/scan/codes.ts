@@ -1,88 +1,118 @@
+import { watch, type WatchSource } from 'vue'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { goodsTitle } from '@/common/trade/specifications'
+import { count } from '@/common/values/filters'
 import { decimal } from '@/common/values/numbers'
 import { chooseAction, modal, toast } from '@/shell/feedback'
+import { navigateTo, shownPage } from '@/shell/pages'
 import type { OpenDocument, ReadCode } from '../document'
+import { mayPickGoods } from '../entry/pickGoods'
 import { lineOfSku, lineOfUnit } from '../goods/goods'
 import type { SkuRow } from '../goods/rows'
 import type { Line } from '../line'
 
+/** So long whoever goes on waits for the last pieces, and a lost answer is asked for again. */
+const patience = 3000
+const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+const changes = (source: WatchSource) => new Promise(resolve => watch(source, resolve, { once: true }))
+
+let lastTurn: Promise<unknown> = Promise.resolve()
+/** Pieces are counted one after another: while the user is asked about one, the others wait. */
+const inTurn = <T>(act: () => Promise<T>) => (lastTurn = lastTurn.then(act, act))
+
+/**
+ * Reads a code for a document: one more piece, as soon as customer and warehouses are chosen and the service has said
+ * what it is. Answers with its line, or with the reason why there is none; then the code is listed, unless the user
+ * `sees` the answer where he reads it.
+ */
+export async function readCode(code: string, doc: OpenDocument, sees = false) {
+  doc.uncounted.push({ code })
+  const read = doc.uncounted.at(-1)!
+  while (!(await mayPickGoods(doc))) await changes(() => [doc.partner, doc.warehouseId, doc.toWarehouseId])
+  await find(read, doc)
+  const line = await inTurn(() => take(read, doc))
+  const { why } = read
+  if (why && sees) forget([read], doc)
+  return { line, why }
+}
+
+/** … where the lines are out of sight, a short note tells what became of it. */
+export async function scan(code: string, doc: OpenDocument): Promise<void> {
+  const { line, why } = await readCode(code, doc)
+  if (line) toast(`${goodsTitle(line)} ${count(line.count)}${line.unitName}`)
+  if (why) toast(why)
+}
+
 /** What the service said of the codes read so far: another piece of the same goods is counted without asking. */
 const known = new WeakMap<OpenDocument, Map<string, SkuRow>>()
 
-/** Reads a code for a document; it ends once the service has said what it stands for. */
-export function readCode(code: string, doc: OpenDocument, isUnseen: boolean): Promise<ReadCode> {
-  const read = noteRead({ code, isUnseen }, doc)
-  read.answer = find(read, doc)
-  return read.answer
-}
-
-/** Who was told of a piece that was read in vain scans that one again. */
-export function noteRead(read: ReadCode, doc: OpenDocument): ReadCode {
-  const before = doc.uncounted.find(({ code, isTold }) => isTold && code === read.code)
-  if (before) forget([before], doc)
-  doc.uncounted.push(read)
-  return doc.uncounted.at(-1)!
-}
-
-async function find(read: ReadCode, doc: OpenDocument): Promise<ReadCode> {
+/** Asks what a code stands for until there is an answer, or nobody waits for it any longer. */
+async function find(read: ReadCode, doc: OpenDocument): Promise<void> {
   const { code } = read
   const again = known.get(doc)?.get(code)
-  if (again && lineOf(again, doc)) {
-    read.found = [again]
-    return read
+  if (again && lineOf(again, doc)) read.found = [again]
+  while (isAsked(read) && doc.uncounted.includes(read)) {
+    const asked = {
+      stockQueryWarehouseId: doc.warehouseId,
+      maxQuerySize: 20,
+      searchKey: code,
+      offSale: doc.kind.onSale === 'skus' ? 0 : 1,
+    }
+    const reply = await post($appUrl.URL_Product_SmartMatchSku, asked, {}, 3 * patience)
+    if (!reply.invStaus && reply.isUnanswered) {
+      toast('网络不好，扫过的商品会自动录入')
+      await pause(patience)
+    } else if (!reply.invStaus) read.why = reply.invMessage || '查询商品失败！'
+    else if (reply.returnData.length) read.found = reply.returnData
+    else read.why = '没有此商品'
   }
-  const reply = await post($appUrl.URL_Product_SmartMatchSku, {
-    stockQueryWarehouseId: doc.warehouseId,
-    maxQuerySize: 20,
-    searchKey: code,
-    offSale: doc.kind.onSale === 'skus' ? 0 : 1,
-  })
-  // Nobody waited for it any longer.
-  if (!isAsked(read) || !doc.uncounted.includes(read)) return read
-  const found = reply.invStaus ? reply.returnData : []
-  if (found.length) read.found = found
-  else giveUp(read, doc, reply.invStaus ? '没有此商品' : reply.invMessage || '查询商品失败！')
-  if (found.length === 1) known.set(doc, (known.get(doc) ?? new Map()).set(code, found[0]!))
-  return read
+  if (read.found?.length === 1) known.set(doc, (known.get(doc) ?? new Map()).set(code, read.found[0]!))
 }
 
 const isAsked = ({ found, why }: ReadCode) => !found && !why
-
-/** It was read in vain. */
-export function giveUp(read: ReadCode, doc: OpenDocument, why: string): void {
-  read.found = undefined
-  read.why = why
-  if (!read.isUnseen) forget([read], doc)
-}
 
 export function forget(codes: ReadCode[], doc: OpenDocument): void {
   doc.uncounted = doc.uncounted.filter(read => !codes.includes(read))
 }
 
-const asksForSku = ({ skuSwitch, skuCode }: SkuRow) => skuSwitch === 1 && !skuCode
-
-/** Counts one more piece for each code that stands for one thing alone; answers with the last one's line. */
-export function countFound(doc: OpenDocument): Line | undefined {
-  let line: Line | undefined
-  for (const read of doc.uncounted) {
-    const [goods, other] = read.found ?? []
-    if (!goods || other || asksForSku(goods)) continue
-    line = countPiece(goods, doc)
-    settle(read, doc)
-  }
-  return line
+/** Counts what was found, once its user has said what is left to choose. */
+async function take(read: ReadCode, doc: OpenDocument): Promise<Line | undefined> {
+  // He went on without it, or has chosen it together with others.
+  if (!doc.uncounted.includes(read)) return
+  if (read.found && read.found.length > 1) await chooseGoods(read)
+  const [goods] = read.found ?? []
+  if (!goods) return
+  if (goods.skuSwitch === 1 && !goods.skuCode) return void (await chooseSkus(goods, doc))
+  settle(read, doc)
+  return countPiece(goods, doc)
 }
 
-/**
- * Its piece is counted. That it is the one that was read in vain before, or the next of the same goods, its user alone
- * can tell.
- */
+/** Labels outlive the list of goods, so that a number may stand on those of others, too. */
+async function chooseGoods(read: ReadCode): Promise<void> {
+  const texts = read.found!.map(goods => `${goodsTitle(goods)} ${goods.productCode}`)
+  const chosen = await chooseAction(texts, `${read.code}是哪个商品？`)
+  read.found = chosen ? [read.found![texts.indexOf(chosen)]!] : undefined
+  if (!chosen) read.why = '没有选择商品'
+}
+
+/** The pieces of a product whose specifications are still to be chosen. */
+export const piecesOf = (productId: string, doc: OpenDocument) =>
+  doc.uncounted.filter(({ found }) => found?.length === 1 && found[0]!.productId === productId)
+
+/** All pieces of a product are chosen on one page. */
+async function chooseSkus(goods: SkuRow, doc: OpenDocument): Promise<void> {
+  const { scannedMatrix } = doc.kind.routes
+  await navigateTo(scannedMatrix, { data: goods })
+  if (`/${shownPage.value?.route}` === scannedMatrix) await changes(shownPage)
+  for (const read of piecesOf(goods.productId, doc))
+    Object.assign(read, { found: undefined, why: '没有选择规格' })
+}
+
+/** It is counted, and so is one that was read in vain before: somebody has scanned it again. */
 export function settle(read: ReadCode, doc: OpenDocument): void {
-  forget([read], doc)
-  for (const other of doc.uncounted)
-    if (other.why && other.code === read.code) other.why = '后来又扫到同样的商品，请核对件数'
+  const before = doc.uncounted.find(({ code, why }) => why && code === read.code)
+  doc.uncounted = doc.uncounted.filter(other => other !== read && other !== before)
 }
 
 const unitOf = ({ sysProductUnitList: units, unitId }: SkuRow) => units.find(unit => unit.unitId === unitId)!
@@ -99,53 +129,31 @@ function countPiece(goods: SkuRow, doc: OpenDocument): Line {
     return line
   }
   doc.lines.push(lineOfSku(goods, unit, doc))
-  toast('添加商品成功')
   return doc.lines.at(-1)!
 }
 
-/** The next code that leaves something to choose, once the others are counted. */
-export const nextChoice = (doc: OpenDocument) => doc.uncounted.find(({ found }) => found)
+const whatLacks = (codes: ReadCode[]) => ({
+  title: `${codes.length}件扫了没有录入`,
+  content: codes.map(({ code, why = '没有等到结果' }) => `${code} ${why}`).join('\n'),
+})
 
-/** Labels outlive the list of goods, so that a number may stand on those of others, too. */
-export async function chooseGoods(read: ReadCode, doc: OpenDocument): Promise<void> {
-  const found = read.found!
-  const texts = found.map(goods => `${goodsTitle(goods)} ${goods.productCode}`)
-  const chosen = await chooseAction(texts, `${read.code}是哪个商品？`)
-  if (chosen) read.found = [found[texts.indexOf(chosen)]!]
-  else giveUp(read, doc, '没有选择商品')
-}
-
-/** The pieces of a product whose specifications are still to be chosen. */
-export const piecesOf = (productId: string, doc: OpenDocument) =>
-  doc.uncounted.filter(({ found }) => found?.length === 1 && found[0]!.productId === productId)
-
-/** Whoever leaves waits so long for the last codes. */
-const patience = 3000
-
-/** Whoever goes on to the bill is asked about what was read in vain, once. */
+/** Whoever goes on waits a moment for the last pieces; then he says whether he goes on without what lacks. */
 export async function isEveryCodeTaken(doc: OpenDocument): Promise<boolean> {
   const asked = doc.uncounted.filter(isAsked)
-  for (const read of asked) read.isUnseen = true
-  if (asked.length)
-    await Promise.race([
-      Promise.all(asked.map(({ answer }) => answer)),
-      new Promise(resolve => setTimeout(resolve, patience)),
-    ])
-  for (const read of asked.filter(isAsked)) giveUp(read, doc, '没有等到结果')
-  countFound(doc)
-  if (nextChoice(doc)) return false
+  for (let waited = 0; waited < patience && asked.some(isAsked); waited += 50) await pause(50)
+  // Something is left to choose.
+  if (doc.uncounted.some(({ found }) => found)) return false
+  // What the camera has read in vain meanwhile is not listed, but nobody has seen it.
+  const open = [...new Set([...doc.uncounted, ...asked.filter(({ found }) => !found)])]
+  if (!open.length) return true
+  return inTurn(async () => {
+    const goesOn = await modal({ ...whatLacks(open), confirmText: '继续', cancelText: '返回' })
+    if (goesOn) forget(open, doc)
+    return goesOn
+  })
+}
 
-  const open = doc.uncounted.filter(({ why, isLeftOut }) => why && !isLeftOut)
-  if (open.length) {
-    const goesOn = await modal({
-      title: `${open.length}件扫了没有录入`,
-      content: open.map(({ code, why }) => `${code} ${why}`).join('\n'),
-      confirmText: '继续',
-      cancelText: '返回',
-    })
-    for (const read of open) Object.assign(read, { isTold: true, isLeftOut: goesOn })
-    if (!goesOn) return false
-  }
-  // Something may have been scanned meanwhile.
-  return !doc.uncounted.some(isAsked) || isEveryCodeTaken(doc)
+/** What was scanned while a bill was being saved is not on it. */
+export function tellUncounted({ uncounted }: OpenDocument): void {
+  if (uncounted.length) void modal({ ...whatLacks(uncounted), confirmText: '知道了', cancelText: '' })
 }
