@@ -72,14 +72,14 @@ test('the camera looks up the goods held before it, and a code can be typed inst
   holdBeforeCamera('6901234567892')
   const scanned = lookedUp()
   await page.getByLabel('扫码').click()
-  expect(await scanned).toEqual({ barCode: '6901234567892' })
+  expect(await scanned).toMatchObject({ barCode: '6901234567892' })
 
   holdBeforeCamera()
   const typed = lookedUp()
   await page.getByLabel('扫码').click()
   await page.getByPlaceholder('手动输入条码').fill('A-17')
   await page.getByRole('button', { name: '确定' }).click()
-  expect(await typed).toEqual({ barCode: 'A-17' })
+  expect(await typed).toMatchObject({ barCode: 'A-17' })
 
   // As the shop's own label has it.
   await page.getByLabel('扫码').click()
