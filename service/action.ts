@@ -25,7 +25,7 @@ export interface Call {
   sender: string
   /** The hash of the password that the action takes (`withPassword`). */
   passwordHash: string
-  /** What the user says of goods that were counted since; older phones say nothing. */
+  /** What the user says of goods that were counted since; clients that can't ask him say nothing. */
   afterCount?: AfterCount
 }
 

@@ -3,9 +3,9 @@ import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
 import { onlyStoreOf } from '../scope.ts'
 import type { User } from '../people/session.ts'
+import { raw, sql } from '../sql.ts'
 import { onOffer } from './onOffer.ts'
 import { saveCombo } from './save.ts'
-import { raw, sql } from '../sql.ts'
 
 const columns = raw`c.comboId, c.code, c.name, c.imageUrl, giftStatus, giftType, giftRule, channelType, beginDate,
   endDate, c.remark, isWriteBack`

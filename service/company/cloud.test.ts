@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { cloud } from './cloud.ts'
 import { sql } from '../sql.ts'
+import { cloud } from './cloud.ts'
 import { testCompany } from '../testing.ts'
 
 test('anyone may read the configuration and leave small records, and nobody reads what others left', async () => {

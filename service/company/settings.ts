@@ -4,8 +4,8 @@ import type { Row } from '../database.ts'
 import { settleReceived } from '../documents/settle.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { refuseIf } from '../refusal.ts'
-import { settingOf } from './settingOf.ts'
 import { raw, sql } from '../sql.ts'
+import { settingOf } from './settingOf.ts'
 
 /** Settings that ordinary work writes; all others belong to the main account. */
 const openToStaff = {

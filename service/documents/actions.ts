@@ -1,5 +1,6 @@
 import { allowed, signedIn, writing, type Action, type Actions, type Call } from '../action.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { annex } from './annex.ts'
 import { approvals } from './approval.ts'
 import { named, namedId, stockLater, voidDocument } from './change.ts'
@@ -14,7 +15,6 @@ import { lastTries, saveOnce } from './once.ts'
 import { withSeenAmounts } from './prices.ts'
 import { readable } from './reach.ts'
 import { writeOffs } from './writeOffs.ts'
-import { sql } from '../sql.ts'
 
 /** What every kind of document can do; its own actions go before the common ones. */
 function actionsOf(kind: DocumentKind): Actions {

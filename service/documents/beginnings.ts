@@ -3,10 +3,10 @@ import type { Call } from '../action.ts'
 import { scale } from '../body.ts'
 import { settingOf } from '../company/settingOf.ts'
 import type { Row } from '../database.ts'
+import { sql } from '../sql.ts'
 import type { Doc, DocLine, DocumentKind } from './kind.ts'
 import { lastPrices } from './lastPrices.ts'
 import { settledFor } from './returns.ts'
-import { sql } from '../sql.ts'
 
 /**
  * What lines cost as they begin, for each choice that their writer may have had: wholesale or retail, last prices taken

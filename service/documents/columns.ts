@@ -1,7 +1,7 @@
 import { moves } from '../scope.ts'
+import { raw, type Sql } from '../sql.ts'
 import type { DocumentKind } from './kind.ts'
 import { leftAmt, openAmt, settledAmt } from './open.ts'
-import { raw, type Sql } from '../sql.ts'
 
 const invoicedAmt = raw`coalesce((SELECT sum(invoiceAmt) FROM InvoiceRecord WHERE docId = Doc.docId), 0)`
 

@@ -1,10 +1,10 @@
 import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { turnedCount } from '../ledger/promised.ts'
+import { raw, sql } from '../sql.ts'
 import { columnsOf, fromOf, writeOffState } from './columns.ts'
 import type { DocumentKind, LineKind } from './kind.ts'
 import { documentInReach } from './reach.ts'
-import { raw, sql } from '../sql.ts'
 
 /** The document that the body names, with its lines, if the caller may see it. */
 export function documentDetail(call: Call, kind: DocumentKind): Row {

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { answer } from '../answer.ts'
 import { checkBooks } from '../books.ts'
 import { openSession } from '../people/session.ts'
-import { shop } from './testShop.ts'
 import { sql } from '../sql.ts'
+import { shop } from './testShop.ts'
 
 test('a sale moves stock, debt and money, and voiding it brings everything back', () => {
   const { ask, box, line, sell, figures } = shop()

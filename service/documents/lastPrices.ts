@@ -4,9 +4,9 @@ import { seesCustom } from '../partners/custom.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
 import { entriesOf } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
+import { sql } from '../sql.ts'
 import { settledOf } from './returns.ts'
 import { isSoldHere } from './sources.ts'
-import { sql } from '../sql.ts'
 
 const { sale, purchase } = types
 

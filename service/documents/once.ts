@@ -2,10 +2,10 @@ import { signedIn, type Actions, type Call } from '../action.ts'
 import { Body } from '../body.ts'
 import { annexesOf } from '../company/annexes.ts'
 import { AlreadySaved, refuseIf } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 import type { Doc, DocumentKind } from './kind.ts'
 import { rewriteDocument } from './replace.ts'
 import { isKnown, saveDocument } from './save.ts'
-import { raw, sql } from '../sql.ts'
 
 /**
  * Saves what stands on the form of a document, once: sent again, because no answer came, it is the same document. What was

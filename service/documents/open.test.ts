@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../books.ts'
-import { shop } from './testShop.ts'
 import { sql } from '../sql.ts'
+import { shop } from './testShop.ts'
 
 /** A customer who changes goods for dearer ones and pays a part of the difference. */
 function traded() {

@@ -1,6 +1,6 @@
 import type { Database } from '../database.ts'
-import { movesOf, sinceOf } from '../ledger/stock.ts'
 import type { Decided, Earlier } from '../ledger/movement.ts'
+import { movesOf, sinceOf } from '../ledger/stock.ts'
 import { among, sql } from '../sql.ts'
 import { weekAgo } from '../time.ts'
 import type { Doc, Line } from './kind.ts'

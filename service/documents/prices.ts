@@ -6,11 +6,11 @@ import type { Database, Row } from '../database.ts'
 import { hiding } from '../hidden.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { beginnings } from './beginnings.ts'
 import type { Doc, DocLine, DocumentKind, Line } from './kind.ts'
 import { documentInReach } from './reach.ts'
 import { isShopOrder } from './sources.ts'
-import { sql } from '../sql.ts'
 
 /**
  * Whoever may not change unit prices takes those that are set: what lines begin with for this partner, and what was

@@ -2,6 +2,7 @@ import type { Call } from '../action.ts'
 import { keepAnnexList } from '../company/annexes.ts'
 import type { Row } from '../database.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { settleAmounts } from './amounts.ts'
 import { savedDocument } from './detail.ts'
 import { headerFrom } from './header.ts'
@@ -10,7 +11,6 @@ import { linesFrom } from './lines.ts'
 import { refuseOwnPrices } from './prices.ts'
 import { documentInReach } from './reach.ts'
 import { isKnown, post, refuseUnseen, sentAs } from './save.ts'
-import { sql } from '../sql.ts'
 
 /**
  * A saved document is written anew in its place, as long as its kind allows that: a draft, or an order that nobody

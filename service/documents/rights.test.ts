@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { shop, shopWithSeller } from './testShop.ts'
 import { sql } from '../sql.ts'
+import { shop, shopWithSeller } from './testShop.ts'
 
 test('who may not change prices sells at the prices that others have set, and at no other', () => {
   const at = shopWithSeller('000000001')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { shop } from './testShop.ts'
 import { sql } from '../sql.ts'
+import { shop } from './testShop.ts'
 
 test('the list of sales is narrowed by day, state, type, invoice, debt and keyword, and its sums with it', () => {
   const { ask, line, sell } = shop()

@@ -2,10 +2,10 @@ import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import type { DocLine, ShopOrders } from './kind.ts'
 import { worthAt } from './lines.ts'
 import { refuseOtherStore } from './reach.ts'
-import { sql } from '../sql.ts'
 
 /** The customers that a shopper is bound to, the first one first; null where there is none. */
 export function customsOf(

@@ -5,9 +5,9 @@ import { turnedCount } from '../ledger/promised.ts'
 import { balance, type Kind } from '../partners/partner.ts'
 import { types } from '../recordTypes.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
+import { raw, sql } from '../sql.ts'
 import type { Doc, DocumentKind, Line } from './kind.ts'
 import { documentInReach, refuseOtherStore } from './reach.ts'
-import { raw, sql } from '../sql.ts'
 
 /** How much of an amount of pre-order `Doc` its valid bills have taken over. */
 export const used = (amount: 'depositAmt' | 'discountAmt' | 'otherFee') =>
@@ -58,7 +58,7 @@ export function sourceOf(call: Call, { preOrder, shopOrders }: DocumentKind): So
       )
   const { usedDeposit, ...taken } = db.one(
     sql`SELECT total(depositAmt) AS usedDeposit, total(discountAmt) AS usedDiscountAmt,
-      total(otherFee) AS usedOtherFee
+        total(otherFee) AS usedOtherFee
       FROM Doc WHERE sourceId = ${order.docId} AND isWriteBack = 0`,
   )!
   return { ...order, ...taken, leftDeposit: order.depositAmt - usedDeposit } as Source

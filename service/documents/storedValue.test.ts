@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../books.ts'
-import { shop } from './testShop.ts'
 import { sql } from '../sql.ts'
+import { shop } from './testShop.ts'
 
 /** A shop whose customer can leave money and goods. */
 function bank() {

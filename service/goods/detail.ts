@@ -1,12 +1,12 @@
 import type { Call } from '../action.ts'
 import { countedPlaces, toldByCounts } from '../ledger/counted.ts'
 import { found } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { openingStockOf } from './openingStock.ts'
 import { priceColumns } from './prices.ts'
 import { productColumns } from './rows.ts'
 import { stockCounts, stockScope } from './stockScope.ts'
 import { isUnitUsed, unitsOf } from './productUnits.ts'
-import { sql } from '../sql.ts'
 
 /** One product with all that hangs off it, each list in the order in which it was entered. */
 export function productDetail(call: Call) {

@@ -8,6 +8,7 @@ import { classOf } from './classTree.ts'
 import { ownRecord } from '../masterRecords.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { noteWritten, writtenBefore } from '../sentAgain.ts'
+import { raw, sql } from '../sql.ts'
 import { checkCodes } from './codes.ts'
 import { enterOpeningStock } from './openingStock.ts'
 import { priceNames, pricesFrom } from './prices.ts'
@@ -15,7 +16,6 @@ import { addSpecValues, nameSkus, orderSkus, skusThere } from './productSpecs.ts
 import { piecesFrom } from './pieces.ts'
 import { checkPieces } from './serials.ts'
 import { writeUnits } from './productUnits.ts'
-import { raw, sql } from '../sql.ts'
 
 const mostSpecs = 4
 const mostSkus = 100

@@ -8,9 +8,9 @@ import { enterOpening } from '../ledger/stock.ts'
 import { ownRecord } from '../masterRecords.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { piecesFrom, priceFrom } from './pieces.ts'
 import { stockScope } from './stockScope.ts'
-import { sql } from '../sql.ts'
 
 /**
  * What lay in the warehouses before the goods were entered, with its cost, batches and serial numbers. A row that is sent

@@ -2,8 +2,8 @@ import type { Body } from '../body.ts'
 import type { Row } from '../database.ts'
 import type { PriceName, User } from '../people/session.ts'
 import { refuseIf } from '../refusal.ts'
-import { priceFrom } from './pieces.ts'
 import { raw } from '../sql.ts'
+import { priceFrom } from './pieces.ts'
 
 /** Retail, wholesale, lowest selling and purchase price: of a unit, or of a SKU where a product has several. */
 export const priceNames: readonly PriceName[] = ['salePrice', 'pfPrice', 'lowerPrice', 'buyPrice']

@@ -1,6 +1,6 @@
 import type { Database } from '../database.ts'
-import { leaveTakenCodes } from './codes.ts'
 import { sql } from '../sql.ts'
+import { leaveTakenCodes } from './codes.ts'
 
 /**
  * Goods can be removed once nothing of them is in stock. When a void sale brings some back, they are in the catalogue

@@ -1,10 +1,10 @@
 import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import type { Where } from '../query.ts'
+import { among, raw, sql } from '../sql.ts'
 import { priceColumns, priceNames } from './prices.ts'
 import { stockCounts, stockScope } from './stockScope.ts'
 import { unitsOf } from './productUnits.ts'
-import { among, raw, sql } from '../sql.ts'
 
 /** What every list and picker reads of a product itself. */
 export const productColumns = raw`p.productId, p.productName, p.productCode, p.skuOpen AS skuSwitch, p.status,

@@ -3,11 +3,11 @@ import type { Database } from '../database.ts'
 import type { User } from '../people/session.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { byBatch, foundAnew, sumOf } from './countedBatches.ts'
 import type { Change, Place } from './movement.ts'
 import { pieces } from './pieces.ts'
 import { forgetUnnamed } from './serials.ts'
-import { sql } from '../sql.ts'
 
 /** Goods that lie there as they were counted, whatever moved before. */
 export type Recounted = Place & { busiDate: string }

@@ -2,9 +2,9 @@ import { scale } from '../body.ts'
 import { settingOf } from '../company/settingOf.ts'
 import type { Database } from '../database.ts'
 import { refuseIf } from '../refusal.ts'
+import { raw, sql, type Sql } from '../sql.ts'
 import { coversNamed } from './batches.ts'
 import type { Movement, Place } from './movement.ts'
-import { raw, sql, type Sql } from '../sql.ts'
 
 /** What had come in is taken back, unless it has left since. */
 export const guardTaken = (

@@ -1,6 +1,7 @@
 import type { Database } from '../database.ts'
 import { types } from '../recordTypes.ts'
 import { Question } from '../refusal.ts'
+import { among, sql } from '../sql.ts'
 import { arrivingByBatch, leavingByBatch } from './batches.ts'
 import { replayCost } from './cost.ts'
 import { keepCounts, type Recounted } from './counted.ts'
@@ -17,7 +18,6 @@ import {
 } from './movement.ts'
 import { bookUnnamed } from './serials.ts'
 import { foundLately, whenMoved } from './whenMoved.ts'
-import { among, sql } from '../sql.ts'
 
 /** Answers whether they had moved when they were counted; nothing where nobody has counted them since. */
 export function moveStock(db: Database, source: Source, movements: Movement[]): Decided | undefined {

@@ -111,6 +111,5 @@ const cameSince = (db: Database, { skuId, warehouseId }: Place, type: number, fo
   db.one(
     sql`SELECT 1 FROM StockMove
       WHERE skuId = ${skuId} AND warehouseId = ${warehouseId} AND type = ${type} AND movedAt > ${found.countedAt}
-        AND count <= ${2 * found.count}
-      AND isWaiting = 0 AND isWriteBack = 0 LIMIT 1`,
+        AND count <= ${2 * found.count} AND isWaiting = 0 AND isWriteBack = 0 LIMIT 1`,
   )

@@ -4,8 +4,8 @@ import { join } from 'node:path'
 import { html, raw } from 'hono/html'
 import { isPictureKey } from '../company/pictures.ts'
 import type { Database } from '../database.ts'
-import type { Html, SharedPage } from './link.ts'
 import { sql } from '../sql.ts'
+import type { Html, SharedPage } from './link.ts'
 
 const style = readFileSync(join(import.meta.dirname, 'page.css'), 'utf8')
 // Browsers take the style only as it was hashed, to the last blank.

@@ -7,9 +7,9 @@ import { balance, customKind } from '../partners/partner.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { count, minute, money } from '../figures.ts'
 import { types } from '../recordTypes.ts'
+import { raw, sql } from '../sql.ts'
 import { yuan } from './documentLink.ts'
 import type { Html, Link, LinkKind, SharedPage } from './link.ts'
-import { raw, sql } from '../sql.ts'
 
 const { sale, saleReturn, exchange } = types
 

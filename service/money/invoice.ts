@@ -2,11 +2,11 @@ import { randomUUID } from 'node:crypto'
 import { allowed, writing, type Actions, type Call } from '../action.ts'
 import { documentInReach, documentToChange } from '../documents/reach.ts'
 import { found, refuseIf } from '../refusal.ts'
-import { sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { idFrom } from '../partners/partner.ts'
 import type { Right } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
+import { sql } from '../sql.ts'
 
 const rights: Right[] = ['sale.add', 'buy.add']
 

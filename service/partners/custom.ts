@@ -7,10 +7,10 @@ import type { User } from '../people/session.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { pageOf, Where } from '../query.ts'
 import { isOfOtherStore } from '../scope.ts'
+import { raw, sql, type Sql } from '../sql.ts'
 import { pointsLeft } from './earnedPoints.ts'
 import { addPartner, balance, changePartner, customKind, idFrom, narrow, tradesWith } from './partner.ts'
 import { settleWalkIn, strangersOwe } from './walkIn.ts'
-import { raw, sql, type Sql } from '../sql.ts'
 
 const columns = raw`customId, customCode, customName, p.classId, className, p.phone, p.address, loti, lati,
   p.remark, p.status, p.isDefault, isWalkIn, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,

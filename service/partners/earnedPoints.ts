@@ -1,8 +1,8 @@
 import type { Call } from '../action.ts'
 import type { Database, Row } from '../database.ts'
 import { types } from '../recordTypes.ts'
-import { isWalkIn } from './walkIn.ts'
 import { raw, sql } from '../sql.ts'
+import { isWalkIn } from './walkIn.ts'
 
 /**
  * The points that customer `p` can spend. Goods may come back whose points are spent already: then he has none, and what

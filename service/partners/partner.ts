@@ -6,11 +6,11 @@ import { changedColumns, knownRecord, type Named } from '../masterRecords.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { Where } from '../query.ts'
 import { found, Refusal, refuseIf } from '../refusal.ts'
-import { raw, sql, type Value } from '../sql.ts'
 import { now } from '../time.ts'
 import { nextNumber } from '../company/billNumber.ts'
 import { classOf, classWithSubclasses } from '../goods/classTree.ts'
 import { types } from '../recordTypes.ts'
+import { raw, sql, type Value } from '../sql.ts'
 
 /** What sets customers and suppliers apart where the same is done with both. */
 export interface Kind {

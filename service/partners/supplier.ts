@@ -2,8 +2,8 @@ import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { settleOpening } from '../documents/settle.ts'
 import { pageOf, Where } from '../query.ts'
 import { found } from '../refusal.ts'
-import { addPartner, balance, changePartner, narrow, supplierKind } from './partner.ts'
 import { raw, sql } from '../sql.ts'
+import { addPartner, balance, changePartner, narrow, supplierKind } from './partner.ts'
 
 const columns = raw`supplierId, supplierCode, supplierName, p.classId, className, p.phone, p.address, p.remark,
   p.status, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,

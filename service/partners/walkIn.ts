@@ -2,8 +2,8 @@ import type { Database } from '../database.ts'
 import { leftAmt } from '../documents/open.ts'
 import { walkInCode } from '../people/newCompany.ts'
 import { types } from '../recordTypes.ts'
-import { balance, customKind } from './partner.ts'
 import { raw, sql } from '../sql.ts'
+import { balance, customKind } from './partner.ts'
 
 /**
  * The walk-in customer is whoever comes in, many people: none of them has a last price, pays for the others or leaves

@@ -2,8 +2,8 @@ import { randomInt } from 'node:crypto'
 import type { Call } from '../action.ts'
 import type { Database } from '../database.ts'
 import { refuseIf, Refusal, WrongGuess } from '../refusal.ts'
-import { guess, hashToken } from './secrets.ts'
 import { sql } from '../sql.ts'
+import { guess, hashToken } from './secrets.ts'
 
 const lifetime = 10 * 60_000
 const pause = 60_000

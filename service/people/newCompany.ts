@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Database } from '../database.ts'
-import { hashPassword } from './secrets.ts'
 import { sql } from '../sql.ts'
+import { hashPassword } from './secrets.ts'
 import { now } from '../time.ts'
 
 /** The number of the walk-in customer whom a company is opened with. */

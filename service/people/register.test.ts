@@ -1,8 +1,8 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { keepCode } from './checkCodes.ts'
 import { sql } from '../sql.ts'
+import { keepCode } from './checkCodes.ts'
 import { testCompany } from '../testing.ts'
 
 beforeEach(() => {

@@ -16,10 +16,10 @@ import type { Database } from '../database.ts'
 import { noteInvite } from './invites.ts'
 import { pictureOf } from './pictureCode.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { forgetTries, newToken } from './secrets.ts'
 import { endOtherSessions } from './session.ts'
 import { sendSms } from './sms.ts'
-import { sql } from '../sql.ts'
 
 export function mobile(body: Body, name: string): string {
   const phone = body.text(name)

@@ -1,8 +1,8 @@
 import type { Database, Row } from '../database.ts'
+import { raw, sql } from '../sql.ts'
 import { codeOf, entriesOf, letters, numberOf, type Menu, type Right } from './menus.ts'
 import { endOpening } from './checkCodes.ts'
 import { hashToken, newToken } from './secrets.ts'
-import { raw, sql } from '../sql.ts'
 
 /** The prices of goods: retail, wholesale, the lowest to sell at, and what the shop pays. A user sees those that he may. */
 export type PriceName = 'salePrice' | 'pfPrice' | 'lowerPrice' | 'buyPrice'

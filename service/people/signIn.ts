@@ -3,9 +3,9 @@ import { openCompany } from './newCompany.ts'
 import type { Database } from '../database.ts'
 import { vouchedPhone } from './numberService.ts'
 import { found, refuseIf } from '../refusal.ts'
+import { sql } from '../sql.ts'
 import { guess, hashToken, isSameHash, refuseTried, type Tries } from './secrets.ts'
 import { openSession, sessionOf } from './session.ts'
-import { sql } from '../sql.ts'
 
 interface Account {
   userId: string

@@ -4,8 +4,8 @@ import { branchOf } from '../branch.ts'
 import { knownRecord, ownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
-import { endOtherSessions, endSessions } from './session.ts'
 import { raw, sql } from '../sql.ts'
+import { endOtherSessions, endSessions } from './session.ts'
 import { now } from '../time.ts'
 
 const joined = (column: string, table: string, separator: string, order = column) =>

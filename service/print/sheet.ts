@@ -1,8 +1,8 @@
 import type { Database } from '../database.ts'
 import { money } from '../figures.ts'
 import type { Paper, PaperLine } from '../documents/paper.ts'
-import { paper as a4, Pdf, widthOf, wrapped } from './pdf.ts'
 import { sql } from '../sql.ts'
+import { paper as a4, Pdf, widthOf, wrapped } from './pdf.ts'
 
 interface Column {
   title: string

@@ -4,8 +4,8 @@ import { newLink } from '../links/link.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
 import { documentToHandOut } from '../documents/paper.ts'
-import { fileName } from './sheetFiles.ts'
 import { sql } from '../sql.ts'
+import { fileName } from './sheetFiles.ts'
 
 /** The kinds of document that are printed, by the names that the app asks for, in the order of the settings page. */
 const printed: Record<string, string> = {

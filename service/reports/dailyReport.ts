@@ -2,10 +2,10 @@ import { allowed, type Actions } from '../action.ts'
 import { unpaidAmt } from '../documents/open.ts'
 import { types } from '../recordTypes.ts'
 import { ownDocuments } from '../scope.ts'
+import { sql, type Sql } from '../sql.ts'
 import { asSeen, isBuyPrice } from './buyReport.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { counted, sums, type Subject } from './figures.ts'
-import { sql, type Sql } from '../sql.ts'
 
 const {
   receipt,

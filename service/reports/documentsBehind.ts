@@ -3,8 +3,8 @@ import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { ownDocuments } from '../scope.ts'
-import { asksForGoods, counted, linesOf, type Subject } from './figures.ts'
 import { raw, sql, type Sql } from '../sql.ts'
+import { asksForGoods, counted, linesOf, type Subject } from './figures.ts'
 
 /**
  * The documents that make up a figure of a report, each with what it adds, and their sum. They are asked for with the

@@ -1,10 +1,10 @@
 import { allowed, type Actions } from '../action.ts'
 import { types } from '../recordTypes.ts'
 import { storeDocuments, visibleDocuments } from '../scope.ts'
+import { sql } from '../sql.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { counted, sums, type Subject } from './figures.ts'
 import { cost, salesOf } from './saleReport.ts'
-import { sql } from '../sql.ts'
 
 type Item = [financeType: 1 | 2, financeName: string, types: number[], amt: string]
 

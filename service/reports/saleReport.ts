@@ -3,9 +3,9 @@ import type { Row } from '../database.ts'
 import { pageOf, type Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { ownDocuments } from '../scope.ts'
+import { raw, sql } from '../sql.ts'
 import { documentsBehind } from './documentsBehind.ts'
 import { asksForGoods, byDay, byGoods, byPeople, counted, linesOf, sums, type Subject } from './figures.ts'
-import { raw, sql } from '../sql.ts'
 
 const { sale, saleReturn, exchange } = types
 

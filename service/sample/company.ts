@@ -6,6 +6,7 @@ import { createCompany } from '../people/newCompany.ts'
 import type { Database } from '../database.ts'
 import { isPassword } from '../people/secrets.ts'
 import { endSessions, openSession } from '../people/session.ts'
+import { sql } from '../sql.ts'
 import type { Act } from './act.ts'
 import { comboChapter } from './combos.ts'
 import { invitedShops } from './invites.ts'
@@ -23,7 +24,6 @@ import { returnsChapter } from './returns.ts'
 import { salesChapter } from './sales.ts'
 import { stockInChapter } from './stockIns.ts'
 import { shelfChapter, warehouseChapter } from './warehouses.ts'
-import { sql } from '../sql.ts'
 
 /** What the sample company holds, each chapter written through the actions that the app uses, in this order. */
 const chapters: ((act: Act, given: { password: string; folder: string; db: Database }) => void)[] = [

@@ -9,8 +9,8 @@ import { pageOf, type Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { found, refuseIf } from '../refusal.ts'
 import { storeDocuments } from '../scope.ts'
-import { shopperOf } from './shoppers.ts'
 import { raw, sql } from '../sql.ts'
+import { shopperOf } from './shoppers.ts'
 
 /** What somebody ordered in the online shop. Nothing moves before it is turned into sales. */
 const shopOrder: DocumentKind = {

@@ -3,8 +3,8 @@ import { matchingGoods, ofSkus } from '../goods/filter.ts'
 import { skuRows } from '../goods/rows.ts'
 import { stockCounts, stockScope } from '../goods/stockScope.ts'
 import { pageOf, Where } from '../query.ts'
-import { movedCounts, stockMoves } from './movements.ts'
 import { raw, sql } from '../sql.ts'
+import { movedCounts, stockMoves } from './movements.ts'
 
 const batch = raw`e.expiryId, expiryNo, productDate, overdueDate, e.validDayNum`
 

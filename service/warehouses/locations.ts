@@ -7,8 +7,8 @@ import { knownRecord, ownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
 import { noteWritten, writtenBefore } from '../sentAgain.ts'
-import { warehouseToChange } from './warehouses.ts'
 import { among, raw, sql, type Sql } from '../sql.ts'
+import { warehouseToChange } from './warehouses.ts'
 
 /** The codes typed in one go; rows left empty count for nothing. */
 function newCodes(rows: Body[], missing: string): string[] {

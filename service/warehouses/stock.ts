@@ -6,8 +6,8 @@ import { heldStock, stockCounts, stockScope } from '../goods/stockScope.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
-import { movedCounts, stockMoves } from './movements.ts'
 import { among, raw, sql, type Sql } from '../sql.ts'
+import { movedCounts, stockMoves } from './movements.ts'
 
 const seesCost = ({ user }: Call) => user.may('costPrice.see') && user.seesCost
 

@@ -1,8 +1,8 @@
 import { allowed, type Actions } from '../action.ts'
 import { heldStock, seesStock, stockScope } from '../goods/stockScope.ts'
 import { pageOf } from '../query.ts'
-import { chosenSkus } from './stock.ts'
 import { raw, sql } from '../sql.ts'
+import { chosenSkus } from './stock.ts'
 
 /**
  * Goods on sale of which there is less, or more, than the limit the shop set. A limit of 0 stands for none, unless the

@@ -2,8 +2,8 @@ import { ownRecord } from '../../masterRecords.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { isOfOtherStore } from '../../scope.ts'
-import type { DocumentKind } from '../kind.ts'
 import { sql } from '../../sql.ts'
+import type { DocumentKind } from '../kind.ts'
 
 const arrival = `FROM MoneyMove JOIN Account USING (accountId) WHERE docId = Doc.docId AND type = ${types.moneyIn}`
 

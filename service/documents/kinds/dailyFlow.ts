@@ -5,9 +5,9 @@ import { refuseIf } from '../../refusal.ts'
 import { classOf, classWithSubclasses } from '../../goods/classTree.ts'
 import type { Menu } from '../../people/menus.ts'
 import { types } from '../../recordTypes.ts'
+import { sql } from '../../sql.ts'
 import type { DocumentKind } from '../kind.ts'
 import { documentTotals } from '../list.ts'
-import { sql } from '../../sql.ts'
 
 /** Money can come from a customer or a supplier, or from nobody whom the shop has written down. */
 function partnerFrom(call: Call): string | null {

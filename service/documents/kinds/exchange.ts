@@ -3,10 +3,10 @@ import type { Right } from '../../people/menus.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { visibleDocuments } from '../../scope.ts'
+import { sql } from '../../sql.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage } from '../list.ts'
 import { isRefund, openAmt } from '../open.ts'
-import { sql } from '../../sql.ts'
 
 /** Whoever looks after customers' debts sees what they changed. */
 const readers: Right[] = ['exchange.see', 'exchange.add', 'receivable.see']

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { answer } from '../../answer.ts'
 import { checkBooks } from '../../books.ts'
 import { openSession } from '../../people/session.ts'
-import { shop } from '../testShop.ts'
 import { raw, sql } from '../../sql.ts'
+import { shop } from '../testShop.ts'
 
 /** A shop with three people who may do all with pre-orders, and a customer's order of 10 pieces at 3 yuan. */
 function shopWithOrders() {

@@ -1,5 +1,6 @@
 import { writing } from '../../action.ts'
 import { refuseIf } from '../../refusal.ts'
+import { sql } from '../../sql.ts'
 import {
   approvalColumns,
   awaitsApproval,
@@ -13,7 +14,6 @@ import type { DocumentKind, LineKind } from '../kind.ts'
 import { refuseOtherStore } from '../reach.ts'
 import { replaceDocument } from '../replace.ts'
 import { turned, used } from '../sources.ts'
-import { sql } from '../../sql.ts'
 
 type Own = Required<
   Pick<DocumentKind, 'type' | 'name' | 'right' | 'partner' | 'amounts' | 'owes' | 'earns' | 'paper'>

@@ -4,9 +4,9 @@ import { customer, type DocumentKind } from '../kind.ts'
 import { pageOf } from '../../query.ts'
 import { types } from '../../recordTypes.ts'
 import { visibleDocuments } from '../../scope.ts'
+import { sql } from '../../sql.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
 import { writeOffChosen } from '../writeOffs.ts'
-import { sql } from '../../sql.ts'
 
 /** Whoever follows what customers owe reads what they paid, too. */
 export const receiptReaders: Right[] = ['receipt.see', 'receipt.add', 'receivable.see']

@@ -8,6 +8,7 @@ import { Where } from '../../query.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { isOfOwnOrder, visibleDocuments } from '../../scope.ts'
+import { sql } from '../../sql.ts'
 import { countDocuments } from '../count.ts'
 import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
@@ -17,7 +18,6 @@ import { settled } from '../open.ts'
 import { isPickUp, pickUp } from '../pickUps.ts'
 import { documentToChange, readable } from '../reach.ts'
 import { shopOrders } from '../shopOrders.ts'
-import { sql } from '../../sql.ts'
 
 /** Whoever writes sales finds them, also where he turns them from pre-orders or online orders alone. */
 const list: Right[] = ['sale.see', 'sale.add', 'saleOffer.approve', 'shop.see']

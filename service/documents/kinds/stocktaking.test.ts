@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../../books.ts'
-import { shop } from '../testShop.ts'
 import { sql } from '../../sql.ts'
+import { shop } from '../testShop.ts'
 
 /** A shop whose 30 bottles, bought at 2 yuan, are counted. */
 function counting() {

@@ -6,12 +6,12 @@ import { customInReach } from '../../partners/custom.ts'
 import { entriesOf, type Menu } from '../../people/menus.ts'
 import { types } from '../../recordTypes.ts'
 import { Refusal, refuseIf } from '../../refusal.ts'
+import { raw, sql } from '../../sql.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { pickedUp } from '../pickUps.ts'
 import { readable } from '../reach.ts'
-import { raw, sql } from '../../sql.ts'
 
 const own = (column: string) => `(SELECT ${column} FROM StoredValue WHERE docId = Doc.docId)`
 /** 0 nothing was picked up, 1 a part, 2 all. */
