@@ -1,6 +1,6 @@
 import type { Call } from './action.ts'
 import type { Database, Row } from './database.ts'
-import { found, refuseIf } from './refusal.ts'
+import { orRefuse, refuseIf } from './refusal.ts'
 import { among, raw, sql } from './sql.ts'
 import type { Tables } from './tables.ts'
 
@@ -46,7 +46,7 @@ export const knownRecord = <Table extends Named>(
   id: string | null,
   missing?: string,
 ): Tables[Table] =>
-  found(
+  orRefuse(
     db.one<Tables[Table]>(
       sql`SELECT * FROM ${raw(table)} WHERE ${raw(idOf[table])} = ${id} AND companyId = ${user.companyId}`,
     ),

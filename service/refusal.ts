@@ -39,7 +39,7 @@ export function refuseIf(wrong: unknown, message: string): void {
 }
 
 /** For a record that a body names: what is not there, or not this company's, is refused alike. */
-export function found<T>(record: T, message = '记录不存在或已删除'): NonNullable<T> {
+export function orRefuse<T>(record: T, message = '记录不存在或已删除'): NonNullable<T> {
   if (record == null) throw new Refusal(message)
   return record
 }

@@ -1,6 +1,6 @@
 import { allowed, signedIn, writing, type Actions } from '../action.ts'
 import { pageOf, Where } from '../query.ts'
-import { found } from '../refusal.ts'
+import { orRefuse } from '../refusal.ts'
 import { onlyStoreOf } from '../scope.ts'
 import type { User } from '../people/session.ts'
 import { raw, sql } from '../sql.ts'
@@ -41,7 +41,7 @@ export const combos: Actions = {
 
   'ProductCombo/ComboDetail': signedIn(({ db, user, body }) => {
     const where = seen(user).and(sql`c.comboId = ${body.text('comboId')}`)
-    const combo = found(
+    const combo = orRefuse(
       db.one(
         sql`SELECT ${columns}, userName AS busiUserName, branchName
           FROM Combo c JOIN User ON User.userId = busiUserId JOIN Branch b ON b.branchId = c.branchId

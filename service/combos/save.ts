@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Call } from '../action.ts'
 import type { Body } from '../body.ts'
 import { piecesFrom, priceFrom } from '../goods/pieces.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { sql } from '../sql.ts'
 
 /**
@@ -41,7 +41,7 @@ export function saveCombo({ db, user, body }: Call): string {
   const add = (rows: Body[], giftId: string | null) => {
     const listed = new Set<string>()
     for (const row of rows) {
-      const { skuId, unitId, productId, productName } = found(
+      const { skuId, unitId, productId, productName } = orRefuse(
         db.one(
           sql`SELECT skuId, unitId, productId, productName
             FROM ProductSku s JOIN Product p USING (productId) JOIN ProductUnit USING (productId)

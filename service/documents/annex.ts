@@ -5,7 +5,7 @@ import { documentInReach, documentToChange, readersOf } from './reach.ts'
 import { customInReach, customToChange } from '../partners/custom.ts'
 import { types } from '../recordTypes.ts'
 import { knownRecord } from '../masterRecords.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { annexesOf, keepAnnex } from '../company/annexes.ts'
 import { raw, sql } from '../sql.ts'
 
@@ -22,7 +22,7 @@ type Change = 'adds' | 'removes'
  */
 function holderInReach(call: Call, busiId: string, change?: Change): string {
   const { db, user } = call
-  const type = found(
+  const type = orRefuse(
     db.one<{ type: number }>(
       sql`SELECT type FROM (${holders}) WHERE busiId = ${busiId} AND companyId = ${user.companyId}`,
     ),

@@ -6,7 +6,7 @@ import { chosenBatch, enteredBatch } from '../ledger/batches.ts'
 import type { Movement, Source } from '../ledger/movement.ts'
 import { enterSerials, sendSerials, takeBackSerials } from '../ledger/serials.ts'
 import { moveStock } from '../ledger/stock.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { sql } from '../sql.ts'
 import { isPast } from '../time.ts'
 import type { Doc, DocLine, DocumentKind, Line, LineKind } from './kind.ts'
@@ -44,7 +44,7 @@ function lineFrom(
   const skuId = sent.text('skuId')
   const unitId = sent.text('productUnitId')
   const seen = sent.text('productName')
-  const goods = found(
+  const goods = orRefuse(
     db.one(
       sql`SELECT productId, productName, ratio, isDel FROM Product JOIN ProductSku USING (productId)
           JOIN ProductUnit USING (productId)

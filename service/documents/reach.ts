@@ -2,7 +2,7 @@ import { concerned, type Action, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { User } from '../people/session.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import {
   isOfOtherStore,
   isOfOwnOrder,
@@ -37,7 +37,7 @@ export const readersOf = (right: Menu) => [right, ...leadToDocuments]
 export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, docId: string): Doc {
   const { companyId, userId } = user
   const [readable, approved] = [readableDocuments(user), visibleDocuments(user, true)]
-  return found(
+  return orRefuse(
     db.one<Doc>(
       sql`SELECT * FROM Doc WHERE docId = ${docId} AND type = ${type} AND companyId = ${companyId} AND (
         ${readable} OR auditStatus IS NOT NULL AND ${approved} OR ${userId} IN (createUserId, auditUserId)

@@ -4,7 +4,7 @@ import type { Database, Row } from '../database.ts'
 import { turnedCount } from '../ledger/promised.ts'
 import { balance, type Kind } from '../partners/partner.ts'
 import { types } from '../recordTypes.ts'
-import { found, Refusal, refuseIf } from '../refusal.ts'
+import { orRefuse, Refusal, refuseIf } from '../refusal.ts'
 import { raw, sql } from '../sql.ts'
 import type { Doc, DocumentKind, Line } from './kind.ts'
 import { documentInReach, refuseOtherStore } from './reach.ts'
@@ -49,7 +49,7 @@ export function sourceOf(call: Call, { preOrder, shopOrders }: DocumentKind): So
   if (!offerId && !orderId) return null
   const order = offerId
     ? documentInReach(call, preOrder!, offerId)
-    : found(
+    : orRefuse(
         db.one<Doc>(
           sql`SELECT * FROM Doc WHERE docId = ${orderId} AND companyId = ${user.companyId}
             AND type = ${shopOrders!.type}`,

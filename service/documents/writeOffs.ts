@@ -3,7 +3,7 @@ import type { Row } from '../database.ts'
 import type { User } from '../people/session.ts'
 import { pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
-import { found, Refusal, refuseIf } from '../refusal.ts'
+import { orRefuse, Refusal, refuseIf } from '../refusal.ts'
 import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { leftAmt, openAmt } from './open.ts'
@@ -53,7 +53,7 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
     const amt = chosen.money('hxAmount') ?? 0
     refuseIf(amt < 0, '核销金额不能为负数')
     if (!amt) continue
-    const bill = found(
+    const bill = orRefuse(
       db.one(
         sql`SELECT docId, code, isStocked, ${leftAmt} AS open FROM Doc
           WHERE docId = ${chosen.text('saleId')} AND companyId = ${user.companyId} AND partnerId = ${partnerId}

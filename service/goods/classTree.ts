@@ -4,7 +4,7 @@ import type { Database, Row } from '../database.ts'
 import type { Right } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
 import { knownRecord } from '../masterRecords.ts'
-import { found, Refusal, refuseIf } from '../refusal.ts'
+import { orRefuse, Refusal, refuseIf } from '../refusal.ts'
 import { among, raw, sql, type Sql } from '../sql.ts'
 
 type Tree = 'Product' | 'Custom' | 'Supplier' | 'Income' | 'Expense'
@@ -76,7 +76,7 @@ function classActions(controller: string, ...trees: Tree[]): Actions {
   return {
     [`${controller}/RootQuery`]: signedIn(call => {
       const tree = trees[call.body.text('financeType') === '2' ? 1 : 0]
-      return nodes(call, sql`tree = ${found(tree) as string} AND parentId IS NULL`)[0]
+      return nodes(call, sql`tree = ${orRefuse(tree) as string} AND parentId IS NULL`)[0]
     }),
 
     /** The classes right below one; with `isDeep` all that lie anywhere below it. */

@@ -1,6 +1,6 @@
 import type { Call } from '../action.ts'
 import { countedPlaces, toldByCounts } from '../ledger/counted.ts'
-import { found } from '../refusal.ts'
+import { orRefuse } from '../refusal.ts'
 import { sql } from '../sql.ts'
 import { openingStockOf } from './openingStock.ts'
 import { priceColumns } from './prices.ts'
@@ -12,7 +12,7 @@ import { isUnitUsed, unitsOf } from './productUnits.ts'
 export function productDetail(call: Call) {
   const { db, user, body } = call
   const productId = body.text('productId')
-  const product = found(
+  const product = orRefuse(
     db.one(
       sql`SELECT ${productColumns}, classId, className, remark, warningSwitch
         FROM Product p JOIN ClassNode USING (classId)

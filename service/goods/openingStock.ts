@@ -7,7 +7,7 @@ import { openingStock } from '../ledger/movement.ts'
 import { enterOpening } from '../ledger/stock.ts'
 import { ownRecord } from '../masterRecords.ts'
 import { types } from '../recordTypes.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { sql } from '../sql.ts'
 import { piecesFrom, priceFrom } from './pieces.ts'
 import { stockScope } from './stockScope.ts'
@@ -35,7 +35,7 @@ export function enterOpeningStock(call: Call, productId: string): void {
     const inPrice = priceFrom(row, 'initPrice', '期初成本价')
     refuseIf(count < 0 || inPrice < 0, '期初库存数量和成本单价不能小于0')
     const { skuId, warehouseId } = place
-    found(
+    orRefuse(
       db.one(sql`SELECT 1 FROM ProductSku WHERE skuId = ${skuId} AND productId = ${productId}`),
       '子商品不存在',
     )

@@ -1,6 +1,6 @@
 import type { Body } from '../body.ts'
 import type { Database } from '../database.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { sql } from '../sql.ts'
 
 /** Which value a SKU has in one of the specifications. */
@@ -37,7 +37,7 @@ export function addSpecValues(db: Database, productId: string, values: Body[], l
 }
 
 const specOf = (db: Database, productId: string, specId: string): string =>
-  found(
+  orRefuse(
     db.one(sql`SELECT specId FROM ProductSpec WHERE specId = ${specId} AND productId = ${productId}`),
     '规格不存在',
   ).specId
@@ -66,11 +66,11 @@ export function skusThere(db: Database, productId: string, links: Link[]): Map<s
 export function nameSkus(db: Database, productId: string, links: Link[]): void {
   for (const { skuId, specId, specValId } of links) {
     specOf(db, productId, specId)
-    found(
+    orRefuse(
       db.one(sql`SELECT 1 FROM ProductSku WHERE skuId = ${skuId} AND productId = ${productId}`),
       '子商品不存在',
     )
-    found(
+    orRefuse(
       db.one(sql`SELECT 1 FROM ProductSpecVal WHERE specValId = ${specValId} AND specId = ${specId}`),
       '规格值不存在',
     )

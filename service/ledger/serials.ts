@@ -130,7 +130,7 @@ export function stockSerials(db: Database, docId: string, arrival?: string): voi
   for (const { flowId, serialId, warehouseId, ...flow } of flows) {
     const status = flow.status === waitingIn || arrival ? inStock : out
     db.update('SerialFlow', { status, warehouseId: arrival ?? warehouseId }, { flowId })
-    settle(db, serialId)
+    placeAnew(db, serialId)
   }
 }
 
@@ -191,7 +191,7 @@ export function forgetUnnamed(db: Database, docId: string, skuId: string): void 
   )
   for (const { flowId, serialId } of booked) {
     db.run(sql`DELETE FROM SerialFlow WHERE flowId = ${flowId}`)
-    settle(db, serialId)
+    placeAnew(db, serialId)
   }
 }
 
@@ -236,7 +236,7 @@ export const namedPlace = raw`(SELECT iif(status = ${serialStatus.inStock}
   WHERE f.serialId = n.serialId AND ${isNamed} ORDER BY flowId DESC LIMIT 1)`
 
 /** A number is where its newest valid movement left it; one that never came in counts as out. */
-function settle(db: Database, serialId: string): Row {
+function placeAnew(db: Database, serialId: string): Row {
   const last = db.one(
     sql`SELECT status, warehouseId FROM SerialFlow WHERE serialId = ${serialId} AND isWriteBack = 0
       ORDER BY flowId DESC LIMIT 1`,
@@ -248,5 +248,5 @@ function settle(db: Database, serialId: string): Row {
 /** What was booked of a number after a movement, though nobody named it, was another piece. */
 export function forgetAfter(db: Database, serialId: string, flowId: number): Row {
   db.run(sql`DELETE FROM SerialFlow WHERE serialId = ${serialId} AND flowId > ${flowId} AND isWriteBack = 0`)
-  return settle(db, serialId)
+  return placeAnew(db, serialId)
 }

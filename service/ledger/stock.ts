@@ -51,7 +51,7 @@ export function moveStock(db: Database, source: Source, movements: Movement[]): 
     source.isCounted && { counted: 'realCount', message: '盘亏数量超出现有库存或所选批次：' },
   )
   const hasOnlyLeft = !recounted.length && moved.every(move => move.count < 0)
-  if (!isWaiting) settle(db, moved, [source, ...recounted], hasOnlyLeft)
+  if (!isWaiting) followUp(db, moved, [source, ...recounted], hasOnlyLeft)
   return decided
 }
 
@@ -83,7 +83,7 @@ function movedSince(db: Database, source: Source, moved: Movement[]) {
  * What follows from goods that moved on some days: what they cost, and which serial numbers are gone though nobody named
  * them.
  */
-function settle(
+function followUp(
   db: Database,
   moved: Place[],
   days: Pick<Recounted, 'busiDate'>[],
@@ -123,7 +123,7 @@ export function enterOpening(db: Database, companyId: string, move: Movement): v
   const recounted = keepCounts(db, [...former.map(undone), ...entered()])
   if (!former.length && !recounted.length) return
   guardTaken(db, companyId, former, recounted, '期初库存少于已出库的数量：')
-  settle(db, [move], [openingStock(companyId)])
+  followUp(db, [move], [openingStock(companyId)])
 }
 
 /** A movement in the parts that lie in different batches; a transfer brings in those that it took out just before. */
@@ -162,7 +162,7 @@ export function stockDocument(db: Database, { companyId, docId, type, comesBefor
     counted: 'realCount',
     message: '库存不足，无法出库！',
   })
-  settle(db, moves, [moves[0], ...recounted])
+  followUp(db, moves, [moves[0], ...recounted])
 }
 
 type Voided = Pick<Source, 'companyId' | 'isCounted' | 'answer'> &
@@ -193,7 +193,7 @@ export function voidStock(
   const recounted = isCounted || (decided && decided !== 'moves') ? keepCounts(db, changes) : []
   const wayOn = writtenAnew ? `请先${writtenAnew}并入库，再作废` : '不可作废'
   guardTaken(db, companyId, moves, recounted, `商品已出库，${wayOn}：`)
-  if (moves[0]) settle(db, moves, [moves[0], ...recounted])
+  if (moves[0]) followUp(db, moves, [moves[0], ...recounted])
   if (copy && decided === 'copied') moveEarlier(db, copy.docId, since)
   return decided
 }
@@ -205,7 +205,7 @@ function moveEarlier(db: Database, docId: string, since: (place: Place) => strin
   for (const { moveId, movedAt } of earlier) db.update('StockMove', { movedAt }, { moveId })
   const changes = [...moves.map(undone), ...earlier].filter(move => !move.isWaiting)
   const recounted = keepCounts(db, changes)
-  if (recounted.length) settle(db, moves, recounted)
+  if (recounted.length) followUp(db, moves, recounted)
 }
 
 /** When the goods of a document moved, each of them, and others in their place. */

@@ -4,7 +4,7 @@ import { unpaidAmt } from '../documents/open.ts'
 import { busiName } from '../money/flows.ts'
 import { visibleCustoms } from '../partners/custom.ts'
 import { balance, customKind } from '../partners/partner.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { count, minute, money } from '../figures.ts'
 import { types } from '../recordTypes.ts'
 import { raw, sql } from '../sql.ts'
@@ -24,7 +24,7 @@ export const statementLink: LinkKind = {
     refuseIf(!user.may('receivable.see'), '无此操作权限')
     refuseIf(!['busiDateStart', 'busiDateEnd'].every(day => isDay(body.text(day))), '请选择账单周期')
     const visible = visibleCustoms(call).and(sql`p.customId = ${customId}`)
-    found(db.one(sql`SELECT 1 FROM Custom p WHERE ${visible}`), '客户不存在或已删除')
+    orRefuse(db.one(sql`SELECT 1 FROM Custom p WHERE ${visible}`), '客户不存在或已删除')
     return customId
   },
   pages: {

@@ -5,7 +5,7 @@ import { isWalkIn } from '../partners/walkIn.ts'
 import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { entryNames, types } from '../recordTypes.ts'
-import { found } from '../refusal.ts'
+import { orRefuse } from '../refusal.ts'
 import { onlyStoreOf, readableDocuments } from '../scope.ts'
 import { raw, sql } from '../sql.ts'
 
@@ -40,7 +40,7 @@ const partnerFlow = (
     const id = raw(table === 'Custom' ? 'customId' : 'supplierId')
     const seen = visible(call).and(sql`p.${id} = ${body.text('correspondingUnitId')}`)
     // What he owed at first is older than all of his documents, also those that were dated back.
-    const partner = found(
+    const partner = orRefuse(
       db.one(
         sql`SELECT ${id} AS id, min(createTime, coalesce((
             SELECT min(busiDate) FROM PartnerMove

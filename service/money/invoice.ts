@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { allowed, writing, type Actions, type Call } from '../action.ts'
 import { documentInReach, documentToChange } from '../documents/reach.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { idFrom } from '../partners/partner.ts'
 import type { Right } from '../people/menus.ts'
@@ -16,7 +16,7 @@ function billOf(call: Call, reach = documentInReach): string {
   const type = call.db.value<number | null>(
     sql`SELECT type FROM Doc WHERE docId = ${busiId} AND type IN (${types.sale}, ${types.purchase})`,
   )
-  return reach(call, found(type, '单据不存在'), busiId).docId
+  return reach(call, orRefuse(type, '单据不存在'), busiId).docId
 }
 
 /** The invoices of a bill. What the bill is invoiced, and whether it is, follows from them and not from the body. */
@@ -41,7 +41,7 @@ export const invoice: Actions = {
         continue
       }
       const fields = record.said(!invoiceRecordId, {
-        invoiceAmt: () => found(record.money('invoiceAmt') || null, '请输入开票金额'),
+        invoiceAmt: () => orRefuse(record.money('invoiceAmt') || null, '请输入开票金额'),
         code: () => record.text('code', 50),
         busiUserId: () =>
           idFrom({ ...call, body: record }, 'busiUserId', 'User', '经手人不存在') ?? user.userId,

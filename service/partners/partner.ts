@@ -5,7 +5,7 @@ import type { Row } from '../database.ts'
 import { changedColumns, knownRecord, type Named } from '../masterRecords.ts'
 import { entriesOf, type Menu } from '../people/menus.ts'
 import type { Where } from '../query.ts'
-import { found, Refusal, refuseIf } from '../refusal.ts'
+import { orRefuse, Refusal, refuseIf } from '../refusal.ts'
 import { now } from '../time.ts'
 import { nextNumber } from '../company/billNumber.ts'
 import { classOf, classWithSubclasses } from '../goods/classTree.ts'
@@ -159,7 +159,7 @@ export function changePartner(call: Call, kind: Kind, visible: Where, own: Chang
   const { db, body } = call
   const { table, stem } = kind
   const id = body.text(`${stem}Id`)
-  const old = found(
+  const old = orRefuse(
     db.one(
       sql`SELECT *, ${balance(kind)} AS balance FROM ${raw(table)} p
         WHERE ${raw(stem)}Id = ${id} AND p.isDel = 0 AND ${visible}`,

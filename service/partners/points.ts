@@ -4,7 +4,7 @@ import { allowed, writing, type Actions, type Call } from '../action.ts'
 import type { Row } from '../database.ts'
 import { pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
-import { found, refuseIf, Refusal } from '../refusal.ts'
+import { orRefuse, refuseIf, Refusal } from '../refusal.ts'
 import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { customToChange, visibleCustoms } from './custom.ts'
@@ -20,7 +20,7 @@ const sum = (condition: string, sign = '') =>
 /** The customer that the body names, with the points that he has left. */
 function customOf(call: Call): Row {
   const where = visibleCustoms(call).and(sql`customId = ${call.body.text('customId')} AND isDel = 0`)
-  return found(
+  return orRefuse(
     call.db.one(sql`SELECT customId, ${pointsLeft} AS points FROM Custom p WHERE ${where}`),
     '客户不存在或已删除',
   )
@@ -101,7 +101,7 @@ export const points: Actions = {
 
   'CustomPoint/RemoveExchange': writing.allowed(['points.see', 'points.add'], call => {
     const where = visibleCustoms(call).and(sql`exchangeId = ${call.body.text('busiId')} AND isWriteBack = 0`)
-    const { moveId } = found(
+    const { moveId } = orRefuse(
       call.db.one(sql`SELECT moveId FROM PointMove JOIN Custom p USING (customId) WHERE ${where}`),
       '兑换记录不存在或已删除',
     )

@@ -1,7 +1,7 @@
 import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { settleOpening } from '../documents/settle.ts'
 import { pageOf, Where } from '../query.ts'
-import { found } from '../refusal.ts'
+import { orRefuse } from '../refusal.ts'
 import { raw, sql } from '../sql.ts'
 import { addPartner, balance, changePartner, narrow, supplierKind } from './partner.ts'
 
@@ -28,7 +28,7 @@ export const supplier: Actions = {
   }),
 
   'Supplier/Detail': concerned(supplierKind.work, ({ db, user, body }) =>
-    found(
+    orRefuse(
       db.one(
         sql`SELECT ${columns} FROM ${from}
           WHERE supplierId = ${body.text('supplierId')} AND p.companyId = ${user.companyId} AND p.isDel = 0`,

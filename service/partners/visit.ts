@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { concerned, writing, type Actions, type Call } from '../action.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { visibleCustoms } from './custom.ts'
@@ -43,7 +43,7 @@ export const visit: Actions = {
   'CustomVisit/SignIn': writing.allowed('custom.see', call => {
     const { db, user, body } = call
     const where = visibleCustoms(call).and(sql`customId = ${body.text('customId')} AND p.isDel = 0`)
-    const { customId } = found(
+    const { customId } = orRefuse(
       db.one(sql`SELECT customId FROM Custom p WHERE ${where}`),
       '客户不存在或已删除',
     )

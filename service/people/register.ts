@@ -15,7 +15,7 @@ import { openCompany } from './newCompany.ts'
 import type { Database } from '../database.ts'
 import { noteInvite } from './invites.ts'
 import { pictureOf } from './pictureCode.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { sql } from '../sql.ts'
 import { forgetTries, newToken } from './secrets.ts'
 import { endOtherSessions } from './session.ts'
@@ -84,7 +84,7 @@ export const register: Actions = {
     const phone = mobile(body, 'userPhone')
     // It stays good until its time is over: a new password whose answer got lost is set once more.
     checkSmsCode(db, phone, 2, body.text('checkCode'))
-    found(accountOf(db, phone), '该手机号未注册')
+    orRefuse(accountOf(db, phone), '该手机号未注册')
     const licence = newToken()
     keepCode(db, `licence ${phone}`, licence)
     return licence
@@ -96,7 +96,7 @@ export const register: Actions = {
       const { db, body, passwordHash } = call
       const phone = mobile(body, 'userPhone')
       spendCode(call, `licence ${phone}`, body.text('lienceCode'), '验证已失效，请重新获取短信验证码')
-      const { userId } = found(accountOf(db, phone), '该手机号未注册')
+      const { userId } = orRefuse(accountOf(db, phone), '该手机号未注册')
       setPassword(db, userId, passwordHash)
       endOtherSessions(db, userId)
       // Whoever forgot his password has often tried it too many times.

@@ -2,7 +2,7 @@ import { signedIn, withPassword, writing, type Actions, type Call } from '../act
 import { openCompany } from './newCompany.ts'
 import type { Database } from '../database.ts'
 import { vouchedPhone } from './numberService.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { sql } from '../sql.ts'
 import { guess, hashToken, isSameHash, refuseTried, type Tries } from './secrets.ts'
 import { openSession, sessionOf } from './session.ts'
@@ -67,7 +67,7 @@ export const signIn: Actions = {
       sql`SELECT userId FROM User JOIN Company USING (companyId)
         WHERE loginName = ${body.text('loginName')} AND isDemo = 1 AND isLock = 0 AND isDel = 0`,
     )
-    return openSession(db, found(user, '演示账号不存在').userId)
+    return openSession(db, orRefuse(user, '演示账号不存在').userId)
   }),
 
   /** Signs in whoever holds the phone; its first use opens a company, which has no password yet. */

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
-import { found, Refusal, refuseIf } from '../refusal.ts'
+import { orRefuse, Refusal, refuseIf } from '../refusal.ts'
 import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
 import { fileName, sheetBehind } from './sheetFiles.ts'
@@ -14,7 +14,7 @@ import { fileName, sheetBehind } from './sheetFiles.ts'
 const folderOf = ({ folder }: Call, deviceCode: string) => join(folder, 'cloud-printer', deviceCode)
 
 const ownPrinter = ({ db, user, body }: Call, field: 'deviceId' | 'deviceCode') =>
-  found(
+  orRefuse(
     db.one(
       sql`SELECT deviceId, deviceCode FROM CloudPrinter
         WHERE ${raw(field)} = ${body.text(field)} AND companyId = ${user.companyId}`,

@@ -1,7 +1,7 @@
 import { allowed, type Actions, type Call } from '../action.ts'
 import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { ownDocuments } from '../scope.ts'
 import { raw, sql, type Sql } from '../sql.ts'
 import { asksForGoods, counted, linesOf, type Subject } from './figures.ts'
@@ -26,7 +26,7 @@ export function documentsBehind(
     const ofLines = asksForGoods(call) && subject.ofLines
     const figures = ofLines || subject.ofDocuments
     refuseIf(isHidden?.(call, figure), '无此操作权限')
-    const amt = found(Object.hasOwn(figures, figure) ? figures[figure] : undefined, '没有此项数据')
+    const amt = orRefuse(Object.hasOwn(figures, figure) ? figures[figure] : undefined, '没有此项数据')
     const documents = counted(call, subject, ownOf(call.user))
     if (!ofLines) return { part: raw`(${amt})`, from: sql`Doc`, where: documents.and(raw`(${amt}) != 0`) }
     const lines = linesOf(call, documents)

@@ -7,7 +7,7 @@ import { customsOf, refuseUnready } from '../documents/shopOrders.ts'
 import { turned, used } from '../documents/sources.ts'
 import { pageOf, type Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { storeDocuments } from '../scope.ts'
 import { raw, sql } from '../sql.ts'
 import { shopperOf } from './shoppers.ts'
@@ -59,7 +59,7 @@ const from = raw`Doc CROSS JOIN ShopOrder USING (docId)`
 /** The order that a body names, with its state. */
 function orderInReach({ db, user, body }: Call): Row {
   const where = storeDocuments(user).and(sql`Doc.docId = ${body.text('orderId')}`)
-  return found(db.one(sql`SELECT ${columns} FROM ${from} WHERE ${where}`), '订单不存在')
+  return orRefuse(db.one(sql`SELECT ${columns} FROM ${from} WHERE ${where}`), '订单不存在')
 }
 
 /** Those of a state and a way to pay; 3 asks for what still waits to be turned, which nothing does that is over. */
@@ -141,7 +141,7 @@ export const shopOrders: Actions = {
       '2 4': { isForMain: true },
       '3 4': { isForMain: turnSaleStatus === 1 },
     }
-    const step = found(steps[`${order.orderStatus} ${wanted}`], '订单状态已改变，请刷新')
+    const step = orRefuse(steps[`${order.orderStatus} ${wanted}`], '订单状态已改变，请刷新')
     refuseIf(step.isForMain && !user.isAdmin, '无此操作权限')
     db.update('ShopOrder', { orderStatus: wanted }, { docId })
   }),

@@ -5,7 +5,7 @@ import { customsOf } from '../documents/shopOrders.ts'
 import { ownRecord } from '../masterRecords.ts'
 import { pageOf, Where } from '../query.ts'
 import { customInReach } from '../partners/custom.ts'
-import { found, refuseIf } from '../refusal.ts'
+import { orRefuse, refuseIf } from '../refusal.ts'
 import { isOfOtherStore, onlyStoreOf } from '../scope.ts'
 import { raw, sql } from '../sql.ts'
 import { now } from '../time.ts'
@@ -15,7 +15,7 @@ const isBound = raw`EXISTS (SELECT 1 FROM ShopperCustom JOIN Custom USING (custo
 
 /** The shopper that the body names, with the store whose shop he buys in. */
 export const shopperOf = ({ db, user, body }: Call): Row =>
-  found(
+  orRefuse(
     db.one(
       sql`SELECT shopperId, phone, branchId FROM Shopper JOIN StoreInfo USING (storeId)
         WHERE shopperId = ${body.text('userId')} AND Shopper.companyId = ${user.companyId}`,

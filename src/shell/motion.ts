@@ -53,11 +53,11 @@ async function animate(pages: Passage, frames: Keyframe[][], options: KeyframeAn
 async function move(pages: Passage, frames: Keyframe[][]): Promise<void> {
   if (!(await animate(pages, frames))) return
   await Promise.allSettled(running.map(({ finished }) => finished))
-  if (passage.value === pages) await settle()
+  if (passage.value === pages) await comeToRest()
 }
 
 /** Only the shown page is left. */
-async function settle(): Promise<void> {
+async function comeToRest(): Promise<void> {
   passage.value = undefined
   await nextTick()
   if (!passage.value) stop()
@@ -81,7 +81,7 @@ export async function withoutMotion(change: () => unknown): Promise<void> {
 export function moveWithPages(): void {
   watch(shownPage, (now, before) => {
     if (!now || !before || (now.isTab && before.isTab) || isMovedAlready || !isMotionWanted())
-      return void settle()
+      return void comeToRest()
     // Another tab than the one that lies below may be new; the others are still there then.
     const isBack = now.id < before.id || (now.isTab && keptPages.value.length > 1)
     const pages = isBack ? { upper: before, lower: now } : { upper: now, lower: before }

@@ -50,16 +50,16 @@ const browser: ProtectedStorage = {
 async function browserKey(): Promise<CryptoKey> {
   const opening = indexedDB.open('protected', 1)
   opening.onupgradeneeded = () => opening.result.createObjectStore('keys')
-  const db = await settled(opening)
+  const db = await answered(opening)
   const keys = () => db.transaction('keys', 'readwrite').objectStore('keys')
-  const known = await settled<CryptoKey | undefined>(keys().get('key'))
+  const known = await answered<CryptoKey | undefined>(keys().get('key'))
   if (known) return known
   const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
-  await settled(keys().put(key, 'key'))
+  await answered(keys().put(key, 'key'))
   return key
 }
 
-function settled<T>(request: IDBRequest<T>): Promise<T> {
+function answered<T>(request: IDBRequest<T>): Promise<T> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result)
     request.onerror = () => reject(request.error)

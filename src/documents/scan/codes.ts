@@ -84,7 +84,7 @@ async function take(read: ReadCode, doc: OpenDocument): Promise<Line | undefined
   const [goods] = read.found ?? []
   if (!goods) return
   if (goods.skuSwitch === 1 && !goods.skuCode) return void (await chooseSkus(goods, doc))
-  settle(read, doc)
+  tickOff(read, doc)
   return countPiece(goods, doc)
 }
 
@@ -110,7 +110,7 @@ async function chooseSkus(goods: SkuRow, doc: OpenDocument): Promise<void> {
 }
 
 /** It is counted, and so is one that was read in vain before: somebody has scanned it again. */
-export function settle(read: ReadCode, doc: OpenDocument): void {
+export function tickOff(read: ReadCode, doc: OpenDocument): void {
   const before = doc.uncounted.find(({ code, why }) => why && code === read.code)
   doc.uncounted = doc.uncounted.filter(other => other !== read && other !== before)
 }
