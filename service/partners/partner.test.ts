@@ -113,6 +113,8 @@ test('a user sees his own and shared customers, and his rights decide what he ma
   expect(change({ customName: '改名' })).toThrow('无此操作权限')
   expect(change({ accPeriodType: 0, maxArrears: 9999 })).toThrow('账期由主账号设置')
   expect(change({ status: 1 })).toThrow('无此操作权限')
+  grant('0100000000')
+  expect(() => seller('Custom/Save', { customName: '别人的', classId: root })).toThrow('请主账号共享给您')
   grant('0001000000')
   change({ status: 1, address: '人民路1号' })()
   expect(names({}, seller)).toContain('自己的')

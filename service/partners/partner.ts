@@ -118,14 +118,20 @@ function fieldsFrom(call: Call, { stem, name, table }: Kind, isNew: boolean): Ch
   })
 }
 
-/** Two partners of one name can be told apart by their phones; otherwise somebody is about to be written down twice. */
-function refuseNamesake({ db }: Call, { table, stem, name }: Kind, visible: Where, partner: Row): void {
-  const same = visible.and(
-    sql`p.isDel = 0 AND p.phone = ${partner.phone ?? ''}
-      AND ${raw(stem)}Name = ${partner[`${stem}Name`]} AND ${raw(stem)}Id <> ${partner[`${stem}Id`]}`,
+/**
+ * Two partners of one name can be told apart by their phones; otherwise somebody is about to be written down twice, though
+ * a colleague's he may not see: his debts and his limit would stand in two places.
+ */
+function refuseNamesake({ db, user }: Call, { table, stem, name }: Kind, visible: Where, partner: Row): void {
+  const namesake = db.one(
+    sql`SELECT ${visible} AS isVisible FROM ${raw(table)} p
+      WHERE p.isDel = 0 AND p.phone = ${partner.phone ?? ''} AND ${raw(stem)}Name = ${partner[`${stem}Name`]}
+        AND ${raw(stem)}Id <> ${partner[`${stem}Id`]} AND (p.branchId = ${user.branchId} OR ${visible})
+      ORDER BY isVisible DESC`,
   )
-  if (db.one(sql`SELECT 1 FROM ${raw(table)} p WHERE ${same}`))
-    throw new Refusal(`已有同名同电话的${name}`, '', `${stem}Name`)
+  if (!namesake) return
+  const known = `已有同名同电话的${name}`
+  throw new Refusal(namesake.isVisible ? known : `${known}，请主账号共享给您`, '', `${stem}Name`)
 }
 
 /** `visible` are the partners that the caller knows of. */

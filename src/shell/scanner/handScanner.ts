@@ -188,18 +188,24 @@ const staysIn = (field: Field) =>
   !readerNow()?.everywhere &&
   !keepers.some(({ page }) => page === shownPage.value)
 
-/** A page without a way of its own looks for the code in its list, in place of what it looked for before. */
+/**
+ * A page without a way of its own looks for the code in its list, in place of what it looked for before; a form takes it
+ * for the one barcode that it still lacks.
+ */
 function take(code: string, field?: Field | null): void {
   const reader = readerNow()
   const isDialog = reader && !reader.page
   if (field && isForCode(field) && !isDialog) return write(field, code)
   field?.blur()
   if (reader) return void reader.read(code)
-  const fields = document.querySelectorAll<HTMLInputElement>(
-    `#page-${shownPage.value?.id} input[type=search]:not([readonly])`,
-  )
-  const search = [...fields].find(field => field.getClientRects().length)
-  if (search && !isFigure(search)) write(search, code)
+  const shown = (fields: string) =>
+    [...document.querySelectorAll<HTMLInputElement>(`#page-${shownPage.value?.id} ${fields}`)].filter(
+      field => field.matches(':read-write') && field.getClientRects().length,
+    )
+  const [search] = shown('input[type=search]')
+  if (search && !isFigure(search)) return write(search, code)
+  const [barcode, ...others] = shown('[data-for-code] input')
+  if (barcode && !barcode.value && !others.length) write(barcode, code)
   else readInVain(code)
 }
 
