@@ -58,7 +58,8 @@ test('a sale that was saved without an answer is a tap away, and told of before 
   await user.taps('作废')
   await user.confirms('作废')
   await user.sees('已作废')
-  await user.goesBack()
+  await user.page.getByRole('button', { name: '复制' }).last().click()
+  await user.types('实收', 8)
   await user.saves('保存并出库')
   expect((await paid())[0]).toEqual([8, 1, '熟客'])
 

@@ -5,6 +5,7 @@ import type { Annex } from '@/common/request/upload'
 import { openDocument, type BusinessType } from '@/common/trade/businessType'
 import { now } from '@/common/values/dates'
 import { modal, showLoading, whileSaving } from '@/shell/feedback'
+import { redirectTo } from '@/shell/pages'
 import { hasNumber, noteAnswer, noteTry, type BillForm } from './lastTry'
 import { sendMoves } from './sendMoves'
 
@@ -68,7 +69,10 @@ async function send(
   else await refused(reply)
 }
 
-/** What was saved by an earlier try, and cannot be written anew, is a tap away; so is the next bill. */
+/**
+ * What was saved by an earlier try, and cannot be written anew, is a tap away; so is the next bill. The form goes: below a
+ * bill that is put right it would wait to be saved once more.
+ */
 async function leadToSaved(
   busiType: BusinessType,
   docId: string,
@@ -81,5 +85,5 @@ async function leadToSaved(
     confirmText: '查看单据',
     ...(beginsNext && { cancelText: '开新单', otherWay: beginsNext }),
   })
-  if (goesThere) openDocument(busiType, docId)
+  if (goesThere) openDocument(busiType, docId, redirectTo)
 }

@@ -87,10 +87,10 @@ export type BusinessType = Numbers[keyof Numbers]
 
 const byNumber = new Map<number, Kind>(Object.values(kinds).map(kind => [kind.number, kind]))
 
-/** Opens a document out of the list of its kind, or after it was saved. */
-export function openDocument(type: BusinessType, documentId: string): void {
+/** Opens a document out of the list of its kind, or in place of the form on which it was written. */
+export function openDocument(type: BusinessType, documentId: string, open = navigateTo): void {
   const { page, id } = byNumber.get(type) ?? {}
-  if (page && id) void navigateTo(page, { [id]: documentId })
+  if (page && id) void open(page, { [id]: documentId })
 }
 
 export const $businessType = {
