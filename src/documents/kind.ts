@@ -90,10 +90,8 @@ export interface SettlementTraits {
   discount?: 'both' | 'either'
   fee?: true
   invoice?: true
-  /** The setting under which the paid amount follows the amount due. */
+  /** The setting under which the paid amount follows the amount due; without it, it does once it is filled in with a tap. */
   follows?: 'SalePaid' | 'BuyPay'
-  /** Filled in with a tap, it follows from then on; otherwise that copies what is due once. */
-  fillFollows?: true
   /** How the sums come about. */
   explained: string[]
   /** What is owed in the end; `arrears` is what this bill leaves open. Fields that the company hides are left out. */

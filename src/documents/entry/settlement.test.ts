@@ -54,7 +54,7 @@ test.each([
   expect(automatic.paid()).toBe('50')
 })
 
-test('what was filled in follows a sale, and can be taken back after other goods were chosen; elsewhere it stays', async () => {
+test('what was filled in follows a sale, and can be taken back after other goods were chosen; so on a purchase', async () => {
   const { doc, link, paid, adds } = await bill('sale')
   link('代入')!.click()
   await adds('20')
@@ -68,5 +68,5 @@ test('what was filled in follows a sale, and can be taken back after other goods
   const purchase = await bill('purchase')
   purchase.link('代入')!.click()
   await purchase.adds('20')
-  expect(purchase.paid()).toBe('110.00')
+  expect(purchase.paid()).toBe('130.00')
 })

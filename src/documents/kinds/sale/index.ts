@@ -55,7 +55,6 @@ export const sale: DocumentKind = {
     fee: true,
     invoice: true,
     follows: 'SalePaid',
-    fillFollows: true,
     explained,
     owed({ partner }, arrears) {
       const ofBill: Owed = {

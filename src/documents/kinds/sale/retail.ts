@@ -13,7 +13,6 @@ export const retail: DocumentKind = {
     paidHint: '填写实际收的金额',
     discount: 'either',
     follows: 'SalePaid',
-    fillFollows: true,
     explained,
   },
   delivers: false,
