@@ -1,7 +1,9 @@
 import type { Call } from '../action.ts'
+import type { Database } from '../database.ts'
+import { goodsOfCode } from '../goods/codes.ts'
 import { pageOf, Where } from '../query.ts'
 import { moves, readableDocuments, visibleDocuments } from '../scope.ts'
-import { raw, sql, type Sql } from '../sql.ts'
+import { among, raw, sql, type Sql } from '../sql.ts'
 import { partsOf } from '../words.ts'
 import { columnsOf, fromOf, warehouseColumns } from './columns.ts'
 import { countDocuments } from './count.ts'
@@ -44,7 +46,7 @@ export function asked(
     const name = body.text(kind.partner.name)
     if (name) where.and(partnersNamed(kind, user.companyId, name))
   }
-  for (const part of partsOf(body.text('searchKey'))) where.and(holding(kind, user.companyId, part))
+  for (const part of partsOf(body.text('searchKey'))) where.and(holding(db, kind, user.companyId, part))
   return where
 }
 
@@ -55,15 +57,21 @@ function partnersNamed({ partner }: DocumentKind, companyId: string, keyword: st
   return sql`Doc.partnerId IN (SELECT ${raw(id)} FROM ${raw(table)} WHERE ${partners})`
 }
 
-/** A part of the keyword stands in the number, the remark, the partner's name or in what any of the goods is called. */
-function holding(kind: DocumentKind, companyId: string, keyword: string): Sql {
+/**
+ * A part of the keyword stands in the number, the remark, the partner's name or in what any of the goods is called, or it
+ * is the code on their label.
+ */
+function holding(db: Database, kind: DocumentKind, companyId: string, keyword: string): Sql {
   const texts = new Where(sql`1`).search(keyword, 'Doc.code', 'Doc.remark')
   const goods = new Where(sql`Product.companyId = ${companyId}`).search(
     keyword,
     `(productName || coalesce(specification, ''))`,
   )
+  const labelled = kind.lines ? goodsOfCode(db, companyId, keyword) : []
   const ofGoods = sql`OR Doc.docId IN (SELECT docId FROM DocLine WHERE skuId IN (
-    SELECT skuId FROM ProductSku JOIN Product USING (productId) WHERE ${goods}))`
+    SELECT skuId FROM ProductSku JOIN Product USING (productId) WHERE ${goods}
+      OR skuId IN ${among(labelled.map(({ skuId }) => skuId))}
+      OR productId IN ${among(labelled.map(({ skuId, productId }) => (skuId ? null : productId)))}))`
   const ofPartner = kind.partner ? sql`OR ${partnersNamed(kind, companyId, keyword)}` : sql``
   return sql`${texts} ${kind.lines ? ofGoods : sql``} ${ofPartner}`
 }

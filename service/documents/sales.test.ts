@@ -25,6 +25,8 @@ test('the list of sales is narrowed by day, state, type, invoice, debt and keywo
     [{ isNeedHx: '1' }, 'owed'],
     [{ isInvoice: 1 }, 'owed'],
     [{ searchKey: '泉' }, 'owed,retail,settled,waiting'],
+    [{ searchKey: 'SP1' }, 'owed,retail,settled,waiting'],
+    [{ searchKey: 'SP2' }, ''],
     [{ searchKey: '后门' }, 'waiting'],
     [{ searchKey: 'ETT' }, 'settled'],
     [{ customName: '散' }, 'owed,retail,settled,waiting'],
