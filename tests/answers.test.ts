@@ -118,5 +118,6 @@ test('who saves before the account is there is not asked for it', async () => {
   await user.types('输入收款金额', 10)
   await user.taps('保存')
   answer()
+  await user.answers('收款合计大于欠款，预收￥10.00？', '继续保存')
   await user.sees('保存成功')
 })

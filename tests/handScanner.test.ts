@@ -101,6 +101,7 @@ test('a scan answers no question, takes the place of what a list looked for, and
   await user.answers(/继续退出？/, '继续退出')
 
   await user.opens('商品', '添加商品')
+  await user.sees('条形码')
   await scans(user, '6900')
   expect(await user.reads('请输入/扫描条形码')).toBe('6900')
   await user.types('请输入/扫描条形码', 'A-')

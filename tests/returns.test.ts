@@ -164,7 +164,7 @@ test('a shirt is exchanged for a larger one and a belt: he pays the difference, 
   expect(await user.counts('应收')).toBe(56.05)
   await user.types('实收', 50)
   // It was the shirt of a friend: what comes back is chosen anew, and what he has paid stays.
-  await user.taps(/^法兰绒衬衫:1件$/)
+  await user.taps(/^法兰绒衬衫\/.+:1件$/)
   await user.taps('减少')
   await user.goesBack()
   await user.taps('+选退品')

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
 import { addDays } from '@/common/values/dates'
-import { modal, toast } from '@/shell/feedback'
+import { chooseAction, modal, toast } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import {
@@ -27,6 +27,7 @@ vi.mock('@/common/request/request', () => ({ post: vi.fn(async () => ({ invStaus
 vi.mock('@/shell/feedback', () => ({
   toast: vi.fn(),
   modal: vi.fn(async () => false),
+  chooseAction: vi.fn(),
   showLoading: vi.fn(),
   hideLoading: vi.fn(),
 }))
@@ -65,25 +66,19 @@ test('who saves while a customer’s credit is still looked up waits for it, and
   expect(vi.mocked(modal).mock.lastCall?.[0].title).toBe(lock.onSave)
 })
 
-const answers: Record<string, typeof modal> = {
-  优惠: async () => true,
-  欠款: async ({ otherWay }) => !!(await otherWay!()) && false,
-  back: async () => false,
-}
-
 test.each([
-  ['lets him off', { paid: '170' }, '优惠', true, { discountAmt: 9, due: 170 }],
-  ['knows him', { paid: '170' }, '欠款', true, { discountAmt: 0, due: 179 }],
-  ['goes back', { paid: '170' }, 'back', false, { discountAmt: 0, due: 179, paid: '170' }],
+  ['lets him off', { paid: '170' }, '记为优惠', true, { discountAmt: 9, due: 170 }],
+  ['knows him', { paid: '170' }, '记为欠款', true, { discountAmt: 0, due: 179 }],
+  ['goes back', { paid: '170' }, '修改实收', false, { discountAmt: 0, due: 179, paid: '170' }],
   [
     'lets him off after a discount',
     { paid: '150', typed: 'discountRate' as const, discountRate: 90 },
-    '优惠',
+    '记为优惠',
     true,
     { discountAmt: 29, due: 150 },
   ],
 ])('the walk-in customer pays a part, and his seller %s', async (_, given, answer, passes, sums) => {
-  vi.mocked(modal).mockImplementationOnce(answers[answer]!)
+  vi.mocked(chooseAction).mockResolvedValueOnce(answer)
   const doc = saleOf({ price: 179 }, { partner: { isWalkIn: 1 }, ...given })
   expect(await paidIsMeant(doc)).toBe(passes)
   expect(figures(doc)).toMatchObject(sums)
@@ -94,10 +89,10 @@ test.each([
   ['who pays nothing now', { isWalkIn: 1 }, '0', ''],
   ['whose shop gives no such discounts', { isWalkIn: 1 }, '170', '0,0,1'],
 ])('nobody is asked about the rest of a customer %s', async (_, partner, paid, paramValue) => {
-  vi.mocked(modal).mockClear()
+  vi.mocked(chooseAction).mockClear()
   storage.set('setParasList', [{ paramCode: 'Sale', paramStatus: 0, paramValue }])
   expect(await paidIsMeant(saleOf({ price: 179 }, { partner, paid }))).toBe(true)
-  expect(modal).not.toHaveBeenCalled()
+  expect(chooseAction).not.toHaveBeenCalled()
   storage.set('setParasList', [])
 })
 
@@ -206,7 +201,7 @@ test('who has no warehouse is asked for one, and not told that goods lack', asyn
   vi.mocked(modal).mockClear()
   expect(await stockSuffices(saleOf({}, { warehouseId: '' }))).toBe(false)
   expect(vi.mocked(toast).mock.lastCall?.[0]).toBe('请选择出库仓库')
-  expect(modal).not.toHaveBeenCalled()
+  expect(chooseAction).not.toHaveBeenCalled()
 })
 
 test.each([
@@ -222,7 +217,7 @@ test('goods of which nobody could tell the stock are not called lacking', async 
   vi.mocked(post).mockResolvedValue({ invStaus: false } as never)
   expect(await stockSuffices(saleOf({ avalidCount: null }))).toBe(false)
   expect(vi.mocked(toast).mock.lastCall?.[0]).toBe('获取商品列表失败！')
-  expect(modal).not.toHaveBeenCalled()
+  expect(chooseAction).not.toHaveBeenCalled()
 })
 
 test.each([

@@ -7,7 +7,7 @@ import { goodsTitle } from '@/common/trade/specifications'
 import { findShort, mayBeOlder, offerWayOn } from '@/common/trade/stockGuard'
 import { count, time, yuan } from '@/common/values/filters'
 import { fixed, sum, toNumber, type Numeric } from '@/common/values/numbers'
-import { modal } from '@/shell/feedback'
+import { chooseAction, modal } from '@/shell/feedback'
 import { shownPage } from '@/shell/pages'
 import { hasMoreSerials } from './cart/serials'
 import type { Check } from './kind'
@@ -175,7 +175,7 @@ export const paidIsMeant: Check = async doc => {
   return (await amountIsMeant(doc, { ...figures(doc), names, isPaidBack: !!refunds })) && restIsMeant(doc)
 }
 
-/** Nobody knows whom to ask for what the walk-in customer has not paid: mostly it was let off. */
+/** Nobody knows whom to ask for what the walk-in customer has not paid: mostly it was let off, or a slip. */
 const restIsMeant: Check = async doc => {
   const { kind, partner } = doc
   const { due, paid, discounted, discountAmt } = figures(doc)
@@ -183,15 +183,10 @@ const restIsMeant: Check = async doc => {
   const canBeLetOff = !!kind.settlement!.discount && kind.shownFields?.().discountAmt !== false
   if (kind.refunds || !isWalkIn(partner) || !canBeLetOff || !toNumber(paid) || rest <= 0 || rest > discounted)
     return true
-  let isDebt = false
-  const isLetOff = await modal({
-    title: `散客少付${yuan(rest)}，记为优惠还是欠款？`,
-    confirmText: '优惠',
-    cancelText: '欠款',
-    otherWay: () => (isDebt = true),
-  })
-  if (isLetOff) Object.assign(doc, { typed: 'discountAmt', discountAmt: fixed(sum([discountAmt, rest])) })
-  return isLetOff || isDebt
+  const way = await chooseAction(['记为优惠', '记为欠款', '修改实收'], `散客少付${yuan(rest)}`)
+  if (way === '记为优惠')
+    Object.assign(doc, { typed: 'discountAmt', discountAmt: fixed(sum([discountAmt, rest])) })
+  return way === '记为优惠' || way === '记为欠款'
 }
 
 export const hasPaid: Check = doc =>
@@ -203,7 +198,17 @@ export const countsAreSet: Check = async doc => {
   const empty = doc.lines.filter(isTaken).find(line => toNumber(line.count) === 0)
   if (!empty) return true
   const title = '商品数量不能为0'
-  return (await modal({ title, confirmText: '修改' })) && showLine(doc, empty, title)
+  let isLeftOut = false
+  const changes = await modal({
+    title,
+    confirmText: '修改',
+    cancelText: '删除',
+    otherWay() {
+      doc.lines = doc.lines.filter(line => !isTaken(line) || toNumber(line.count))
+      isLeftOut = true
+    },
+  })
+  return changes ? showLine(doc, empty, title) : isLeftOut && hasLines(doc)
 }
 
 /**

@@ -45,8 +45,11 @@ export const topmost = () =>
 export function closeTopmost(): boolean {
   const overlay = topmost()
   if (!overlay) return false
-  const cancel = overlay.nextElementSibling?.querySelector<HTMLElement>('.van-dialog__cancel')
-  if (cancel) leaveQuestion(cancel)
+  // A notice has one button.
+  const button = overlay.nextElementSibling?.querySelector<HTMLElement>(
+    '.van-dialog__cancel, .van-dialog__confirm',
+  )
+  if (button) leaveQuestion(button)
   else overlay.click()
   return true
 }

@@ -46,14 +46,14 @@ export async function modal(question: Question): Promise<boolean> {
 let isLeaving = false
 
 /** The way back closes a question as its lesser button does, but leads nowhere. */
-export function leaveQuestion(cancel: HTMLElement): void {
+export function leaveQuestion(button: HTMLElement): void {
   isLeaving = true
-  cancel.click()
+  button.click()
   isLeaving = false
 }
 
 function ask({ title = '', content = '', confirmText = '确定', cancelText = '取消', isDanger }: Question) {
-  let refusal: 'other' | 'back' = 'other'
+  let isLeft = false
   const dialog = (cancelText ? showConfirmDialog : showDialog)({
     title,
     message: content,
@@ -63,13 +63,13 @@ function ask({ title = '', content = '', confirmText = '确定', cancelText = '�
     cancelButtonText: cancelText,
     closeOnPopstate: false,
     beforeClose() {
-      if (isLeaving) refusal = 'back'
+      if (isLeaving) isLeft = true
       return true
     },
   })
   return dialog.then(
-    () => 'agreed' as const,
-    () => refusal,
+    () => !isLeft && ('agreed' as const),
+    () => !isLeft && ('other' as const),
   )
 }
 
@@ -81,6 +81,7 @@ export function chooseAction<const Text extends string>(
   texts: readonly Text[],
   about?: string,
 ): Promise<Text | undefined> {
+  mask.questions++
   return new Promise(resolve => {
     const show = ref(true)
     const remove = drawOver(() =>
@@ -94,6 +95,7 @@ export function chooseAction<const Text extends string>(
         'onUpdate:show': (shown: boolean) => (show.value = shown),
         onSelect: ({ name }: { name?: string }) => resolve(name as Text),
         onClosed() {
+          mask.questions--
           resolve(undefined)
           remove()
         },

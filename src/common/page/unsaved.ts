@@ -1,12 +1,18 @@
 import { modal } from '@/shell/feedback'
 import { onBackPress, onUnsaved } from '@/shell/pages'
 
+/** Where a try to save it got no answer, nobody knows whether it is. */
+export function leavesUnsaved(what: string, mayBeThere?: boolean): Promise<boolean> {
+  const content = mayBeThere ? `${what}可能已保存，请到列表核对。继续退出？` : `${what}未保存，继续退出？`
+  return modal({ title: '提示', content, confirmText: '继续退出' })
+}
+
 /** Asks before the way back drops what was entered on the page. */
-export function askBeforeLeaving(what: string, hasChanged: () => boolean): void {
+export function askBeforeLeaving(
+  what: string,
+  hasChanged: () => boolean,
+  form?: { mayBeThere: boolean },
+): void {
   onUnsaved(hasChanged)
-  onBackPress(async () => {
-    if (!hasChanged()) return false
-    const content = `${what}未保存，继续退出？`
-    return !(await modal({ title: '提示', content, confirmText: '继续退出' }))
-  })
+  onBackPress(async () => hasChanged() && !(await leavesUnsaved(what, form?.mayBeThere)))
 }

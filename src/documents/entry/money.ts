@@ -28,6 +28,8 @@ export interface PaymentKind extends MoneyKind {
   paid: { field: string; label: string; hint: string; missing: string }
   discount: string
   sum: string
+  /** What more than that is called. */
+  ahead: string
   /** What he can pay at most, if he gets change for the rest. */
   most?: (partnerId: string) => Promise<number | undefined>
 }

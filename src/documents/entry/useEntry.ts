@@ -1,8 +1,8 @@
 import { onScopeDispose, watch, watchEffect } from 'vue'
 import { press, type Action } from '@/common/page/action'
 import { useNewPictures } from '@/common/page/pictures'
+import { leavesUnsaved } from '@/common/page/unsaved'
 import type { Annex } from '@/common/request/upload'
-import { modal } from '@/shell/feedback'
 import {
   getCurrentPages,
   onBackPress,
@@ -17,9 +17,6 @@ import { beginNext, type OpenDocument } from '../document'
 import { useNewLines } from '../newLines'
 import { usePaidFor } from '../paidFor'
 import { saveDocument } from '../save'
-
-export const leavesUnsaved = () =>
-  modal({ title: '提示', content: '当前单据未保存，继续退出？', confirmText: '继续退出' })
 
 /**
  * A page on which a document is written: pickers and carts above it find the document by the key of its kind, leaving
@@ -51,7 +48,7 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
     const isOnlyPage = getCurrentPages()[0] === page
     if (!hasLines() && !isOnlyPage) return false
     if (Object.values(pageBelow(page)?.state.documents ?? {}).includes(doc)) return false
-    const leaves = !hasLines() || (await leavesUnsaved())
+    const leaves = !hasLines() || (await leavesUnsaved('当前单据', doc.mayBeThere))
     if (kind.leaves) return !leaves
     if (leaves) void (isOnlyPage ? redirectTo(kind.routes.list) : switchTab(getCurrentPages()[0]!.route))
     return true

@@ -23,4 +23,5 @@ export const payment: PaymentKind = {
   },
   discount: '优惠金额',
   sum: '合计',
+  ahead: '预付',
 }

@@ -27,6 +27,7 @@ export const receipt: PaymentKind = {
   },
   discount: '本次优惠',
   sum: '收款合计',
+  ahead: '预收',
   /** Strangers leave no money here. */
   async most(customId) {
     const reply = await post($appUrl.URL_CustomDetail, { customId })

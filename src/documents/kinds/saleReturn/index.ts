@@ -1,6 +1,7 @@
 import { $appUrl } from '@/common/request/appUrl'
 import { $businessType } from '@/common/trade/businessType'
 import { goodsTitle } from '@/common/trade/specifications'
+import { toNumber } from '@/common/values/numbers'
 import { byCustom } from '@/components/pickers/partners'
 import { pricedNote, priceAndStock, stockNote } from '@/documents/cart/notes'
 import { pricedFields, type CartTraits } from '@/documents/cart/traits'
@@ -58,6 +59,11 @@ export const saleReturn: DocumentKind = {
       '应退 = 商品总额 + 其他费用',
       '实退：本单实际退回的金额',
     ],
+    // What he has not paid for need not be paid back.
+    owed: ({ partner }) =>
+      toNumber(partner?.totalAmt) > 0
+        ? [{ caption: '累计欠款', amount: partner!.totalAmt, isOpen: true }]
+        : [],
   },
   saves: [
     { text: '保存', run: ({ save }) => save({ inStatus: 0 }) },
