@@ -68,6 +68,17 @@ test('what a customer was given comes back for nothing, and no more is paid out 
   expect(checkBooks(db)).toEqual([])
 })
 
+test('a sale tells which of its goods have come back, so that nobody makes it void and takes them back once more', () => {
+  const { ask, buys, line, back, bringsBack } = counter()
+  const saleId = buys([line(2, 3)])
+  const cameBack = () => ask('Sale/Detail', { saleId }).cameBack
+  expect(cameBack()).toBe(null)
+  bringsBack(back(1, 3))
+  expect(cameBack()).toBe('矿泉水')
+  buys([line(1, 3)])
+  expect(cameBack()).toBe(null)
+})
+
 test('goods that come back have the tax of the day on which they were sold or bought, also without a name', () => {
   const { ask, buys, sell, seller, line, back, bringsBack, bill, piece, productId, warehouseId } = counter()
   const goods = { skuIdUnitIdConditionList: [{ skuId: 'water', unitId: piece, count: 1 }] }

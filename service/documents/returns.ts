@@ -85,15 +85,28 @@ function average(parts: Row[]) {
   return { price: Math.round(amt / total(() => 1)), taxRate: amt ? Math.round(taxed / amt) : 0 }
 }
 
+/** All lines of goods that came from there, or with `way` -1 went back. */
+const traded = ({ user }: Call, from: number, partnerId: string | null) =>
+  sql`(SELECT iif(${came(from)}, 1, -1) AS way, DocLine.* FROM DocLine JOIN Doc USING (docId)
+    WHERE Doc.companyId = ${user.companyId} AND partnerId = ${partnerId}
+      AND type IN (${from}, ${types.saleReturn}, ${types.purchaseReturn}, ${types.exchange}) AND isWriteBack = 0)`
+
 /** All pieces of a product that came, gifts included, without those that went back, and what was paid for them. */
-const kept = ({ db, user }: Call, from: number, partnerId: string | null, productId: string) =>
-  db.one<Had>(
+const kept = (call: Call, from: number, partnerId: string | null, productId: string) =>
+  call.db.one<Had>(
     sql`SELECT coalesce(sum(way * count * ratio / ${raw(scale)}), 0) AS pieces,
         coalesce(sum(way * (realAmt - discountShare)), 0) AS paid
-      FROM (SELECT iif(${came(from)}, 1, -1) AS way, DocLine.* FROM DocLine JOIN Doc USING (docId)
-        WHERE productId = ${productId} AND Doc.companyId = ${user.companyId} AND partnerId = ${partnerId}
-          AND type IN (${from}, ${types.saleReturn}, ${types.purchaseReturn}, ${types.exchange}) AND isWriteBack = 0)`,
+      FROM ${traded(call, from, partnerId)} WHERE productId = ${productId}`,
   )!
+
+/** Goods of a sale that have come back already: made void, it would take them and their money back once more. */
+export const cameBack = (call: Call, saleId: string, customId: string): string | null =>
+  call.db.value(
+    sql`SELECT group_concat(productName, '、') FROM (
+      SELECT productName FROM ${traded(call, types.sale, customId)}
+      WHERE productId IN (SELECT productId FROM DocLine WHERE docId = ${saleId}) GROUP BY productId
+      HAVING sum(way * count * ratio) < sum(iif(docId = ${saleId}, count * ratio, 0)))`,
+  )
 
 /**
  * What goods that go back were settled at, for each of them; null for those that never came from there. They have the

@@ -99,7 +99,8 @@ const ownSales = (call: Call): Where =>
     sql`busiUserId = ${mayReport(call) ? '' : call.user.userId}`,
   )
 
-const mostSold = raw`saleAmt DESC, saleCount DESC`
+/** What is left after returns, as reports show it. */
+const mostSold = raw`saleAmt - returnAmt DESC, saleCount - returnCount DESC`
 
 export const saleReport: Actions = {
   'ReportForSale/PageQueryForBusiDate': signedIn(call =>

@@ -11,6 +11,7 @@ import { isOfOwnOrder, visibleDocuments } from '../../scope.ts'
 import { sql } from '../../sql.ts'
 import { countDocuments } from '../count.ts'
 import { documentDetail } from '../detail.ts'
+import { cameBack } from '../returns.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
 import { saveOnce } from '../once.ts'
@@ -74,6 +75,7 @@ const actions: Actions = {
     return {
       ...told,
       totalReceviceAmt: seesCustom(call, bill.customId) ? db.value(owed) : null,
+      cameBack: cameBack(call, bill.saleId, bill.customId),
     }
   }),
 
