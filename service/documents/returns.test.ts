@@ -21,18 +21,20 @@ function counter() {
     const { saleCount: _, saleAmt, ...goods } = line(count, price, fields)
     return { ...goods, returnCount: count, returnPrice: price, returnAmt: saleAmt }
   }
+  const settled = (count: number, unitId?: string) =>
+    seller('CustomSkuprice/List', {
+      customId,
+      comesBack: 1,
+      skuIdUnitIdConditionList: [{ skuId: 'water', unitId, count }],
+    })[0]
   return {
     ...at,
     customId,
     seller,
     buys: (lines: object[], fields = {}) => at.sell(lines, { customId, ...fields }),
-    /** What he is told to get for a piece, or a box, when so many come back. */
-    price: (count: number, unitId = piece) =>
-      seller('CustomSkuprice/List', {
-        customId,
-        comesBack: 1,
-        skuIdUnitIdConditionList: [{ skuId: 'water', unitId, count }],
-      })[0]?.lastSalePrice,
+    /** What he is told to get for a piece, or a box, when so many come back, and whether these are more than he has. */
+    price: (count: number, unitId = piece) => settled(count, unitId)?.lastSalePrice,
+    isBeyond: (count: number) => settled(count, piece)?.isBeyond,
     bringsBack: (...lines: object[]) =>
       seller('SaleReturn/Save', { ...bill, customId, inStatus: 1, sysSaleReturnDetailList: lines }),
     back,
@@ -68,13 +70,14 @@ test('what a customer was given comes back for nothing, and no more is paid out 
   expect(checkBooks(db)).toEqual([])
 })
 
-test('a sale tells which of its goods have come back, so that nobody makes it void and takes them back once more', () => {
-  const { ask, buys, line, back, bringsBack } = counter()
+test('goods that have come back do so once: a sale that is made void tells of them, and so does the next return', () => {
+  const { ask, buys, line, back, bringsBack, isBeyond } = counter()
   const saleId = buys([line(2, 3)])
   const cameBack = () => ask('Sale/Detail', { saleId }).cameBack
   expect(cameBack()).toBe(null)
   bringsBack(back(1, 3))
   expect(cameBack()).toBe('矿泉水')
+  expect([1, 2].map(isBeyond)).toEqual([false, true])
   buys([line(1, 3)])
   expect(cameBack()).toBe(null)
 })

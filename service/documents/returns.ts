@@ -20,6 +20,8 @@ interface Settled {
   price: number | null
   taxRate: number
   busiDate: string
+  /** More of the product go back than are left of those that came: somebody may be writing it down twice. */
+  isBeyond: boolean
 }
 
 /** Of an exchange, the goods that the customer got are sold, and the others have come back. */
@@ -126,15 +128,15 @@ export function settledFor(
     const last = lastSettled(call, from, partnerId, back)
     return last && ({ ...last, back: pieces(back.count, last.ratio) } as Row)
   })
-  const shares = new Map<string, number>()
+  const shares = new Map<string, ReturnType<typeof paidShare>>()
   if (isKnown)
     for (const [productId, some] of Map.groupBy(lasts.filter(Boolean) as Row[], last => last.productId))
       shares.set(productId, paidShare(some, kept(call, from, partnerId, productId)))
   return lasts.map(last => {
     if (!last) return null
     const { productId, taxRate, busiDate } = last
-    const share = shares.get(productId)
-    return { price: share === undefined ? null : Math.round(last.price * share), taxRate, busiDate }
+    const { share, isBeyond } = shares.get(productId) ?? { share: null, isBeyond: false }
+    return { price: share === null ? null : Math.round(last.price * share), taxRate, busiDate, isBeyond }
   })
 }
 
@@ -148,7 +150,7 @@ interface Had {
  * How much of their last prices was paid for these goods of one product. Pieces that the books don't know may be from
  * before the first bill, or from one without his name: they cost as much as the others.
  */
-function paidShare(lasts: Row[], had: Had): number {
+function paidShare(lasts: Row[], had: Had) {
   const total = (of: (last: Row) => number) => lasts.reduce((sum, last) => sum + of(last), 0)
   const asked = total(
     ({ back, price, ratio, taxRate }) => ((back * price) / ratio) * (1 + taxRate / scale / 100),
@@ -157,7 +159,7 @@ function paidShare(lasts: Row[], had: Had): number {
   const unknown = Math.max(back - Math.max(had.pieces, 0), 0)
   const most = Math.max(had.paid, 0) + (asked * unknown) / (back || 1)
   // Every sale was rounded to the cent.
-  return asked <= most + 100 ? 1 : most / asked
+  return { share: asked <= most + 100 ? 1 : most / asked, isBeyond: unknown > 0 }
 }
 
 /** The same as the app asks for it, so that a line of a return begins with it. */
@@ -169,9 +171,9 @@ export function settledOf(call: Call, from: number, partnerId: string) {
   }))
   return settledFor(call, from, partnerId, goods).flatMap((settled, i) => {
     if (!settled) return []
-    const { price, taxRate, busiDate } = settled
+    const { price, taxRate, busiDate, isBeyond } = settled
     const { skuId, unitId } = goods[i]!
     const lastSalePrice = price === null ? null : price / scale
-    return [{ skuId, unitId, lastSalePrice, taxRate: taxRate / scale, updateTime: busiDate }]
+    return [{ skuId, unitId, lastSalePrice, taxRate: taxRate / scale, updateTime: busiDate, isBeyond }]
   })
 }

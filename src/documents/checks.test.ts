@@ -18,6 +18,7 @@ import {
 } from './checks'
 import { figures, newDocument } from './document'
 import { sale } from './kinds/sale'
+import { retail } from './kinds/sale/retail'
 import { saleReturn } from './kinds/saleReturn'
 import { noteAnswer, noteTry } from './lastTry'
 import type { Line } from './line'
@@ -69,7 +70,7 @@ test('who saves while a customer’s credit is still looked up waits for it, and
 test.each([
   ['lets him off', { paid: '170' }, '记为优惠', true, { discountAmt: 9, due: 170 }],
   ['knows him', { paid: '170' }, '记为欠款', true, { discountAmt: 0, due: 179 }],
-  ['goes back', { paid: '170' }, '修改实收', false, { discountAmt: 0, due: 179, paid: '170' }],
+  ['goes back', { paid: '170' }, undefined, false, { discountAmt: 0, due: 179, paid: '170' }],
   [
     'lets him off after a discount',
     { paid: '150', typed: 'discountRate' as const, discountRate: 90 },
@@ -94,6 +95,14 @@ test.each([
   expect(await paidIsMeant(saleOf({ price: 179 }, { partner, paid }))).toBe(true)
   expect(chooseAction).not.toHaveBeenCalled()
   storage.set('setParasList', [])
+})
+
+test('a regular customer’s rest is asked about where the form does not show it', async () => {
+  vi.mocked(chooseAction).mockResolvedValueOnce('记为欠款')
+  const partner = { isWalkIn: 0, customName: '王阿姨' }
+  const doc = Object.assign(newDocument(retail), { lines: [testLine({ price: 62.1 })], partner, paid: '60' })
+  expect(await paidIsMeant(doc)).toBe(true)
+  expect(vi.mocked(chooseAction).mock.lastCall?.[1]).toBe('王阿姨少付￥2.10')
 })
 
 test('goods that come back without their batch lead to its choice', async () => {
@@ -201,7 +210,7 @@ test('who has no warehouse is asked for one, and not told that goods lack', asyn
   vi.mocked(modal).mockClear()
   expect(await stockSuffices(saleOf({}, { warehouseId: '' }))).toBe(false)
   expect(vi.mocked(toast).mock.lastCall?.[0]).toBe('请选择出库仓库')
-  expect(chooseAction).not.toHaveBeenCalled()
+  expect(modal).not.toHaveBeenCalled()
 })
 
 test.each([
@@ -217,7 +226,7 @@ test('goods of which nobody could tell the stock are not called lacking', async 
   vi.mocked(post).mockResolvedValue({ invStaus: false } as never)
   expect(await stockSuffices(saleOf({ avalidCount: null }))).toBe(false)
   expect(vi.mocked(toast).mock.lastCall?.[0]).toBe('获取商品列表失败！')
-  expect(chooseAction).not.toHaveBeenCalled()
+  expect(modal).not.toHaveBeenCalled()
 })
 
 test.each([

@@ -180,13 +180,30 @@ const restIsMeant: Check = async doc => {
   const { kind, partner } = doc
   const { due, paid, discounted, discountAmt } = figures(doc)
   const rest = difference(due, paid)
-  const canBeLetOff = !!kind.settlement!.discount && kind.shownFields?.().discountAmt !== false
-  if (kind.refunds || !isWalkIn(partner) || !canBeLetOff || !toNumber(paid) || rest <= 0 || rest > discounted)
-    return true
-  const way = await chooseAction(['记为优惠', '记为欠款', '修改实收'], `散客少付${yuan(rest)}`)
+  const { discount, asksForRest } = kind.settlement!
+  const isAsked = !kind.refunds && (asksForRest || isWalkIn(partner))
+  const canBeLetOff = !!discount && kind.shownFields?.().discountAmt !== false
+  if (!isAsked || !canBeLetOff || !toNumber(paid) || rest <= 0 || rest > discounted) return true
+  const way = await chooseAction(
+    ['记为优惠', '记为欠款'],
+    `${partner?.customName ?? '散客'}少付${yuan(rest)}`,
+  )
   if (way === '记为优惠')
     Object.assign(doc, { typed: 'discountAmt', discountAmt: fixed(sum([discountAmt, rest])) })
-  return way === '记为优惠' || way === '记为欠款'
+  return !!way
+}
+
+/** Goods may have come before the books began, or this return is written down already. */
+export const returnsAreMeant: Check = async ({ lines }) => {
+  const beyond = lines.filter(({ isBeyond }) => isBeyond)
+  if (!beyond.length) return true
+  const content = beyond.map(goodsTitle).join('\n')
+  return modal({
+    title: '退货多于买过的，是否继续保存？',
+    content,
+    confirmText: '继续保存',
+    cancelText: '修改',
+  })
 }
 
 export const hasPaid: Check = doc =>

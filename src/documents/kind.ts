@@ -92,6 +92,8 @@ export interface SettlementTraits {
   invoice?: true
   /** The setting under which the paid amount follows the amount due; without it, it does once it is filled in with a tap. */
   follows?: 'SalePaid' | 'BuyPay'
+  /** The form doesn't show what stays open, so that everybody's rest is asked about, not the walk-in customer's alone. */
+  asksForRest?: true
   /** How the sums come about. */
   explained: string[]
   /** What is owed in the end; `arrears` is what this bill leaves open. Fields that the company hides are left out. */

@@ -53,6 +53,8 @@ export interface Line extends KnownLine, Readonly<Cost> {
   most?: number
   /** All that its price comes from was looked up for this very customer. */
   isPriced: boolean
+  /** More of these goods go back than are left of those that came. */
+  isBeyond?: boolean
   /** When the customer bought it last. */
   lastPriceTime: string | null
   giftFlag: 0 | 1

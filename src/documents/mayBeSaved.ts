@@ -12,6 +12,7 @@ import {
   hasWarehouses,
   paidIsMeant,
   pricesAreMeant,
+  returnsAreMeant,
   serialsFit,
   stockMaySuffice,
   stockSuffices,
@@ -46,6 +47,7 @@ const refusals: Test[] = [
   [() => true, figuresStand],
 ]
 const questions: Test[] = [
+  [({ kind }) => kind.returns, returnsAreMeant],
   [({ kind }) => kind.settlement?.discount, discountIsMeant],
   [({ kind: { settlement } }) => settlement?.paid && settlement.paidAs !== 'deposit', paidIsMeant],
   // In a count, none at all is what lies there.

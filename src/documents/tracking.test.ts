@@ -10,6 +10,7 @@ test.each([
   ['a wrong count is told first', [tracked(1, null), tracked(3, ['1'])], 'mismatch', 'serial'],
   ['nothing taken, no numbers', [tracked(0, [])], null, null],
   ['no batch yet', [testLine({ isExpiry: 1 })], null, 'batch'],
+  ['nothing taken, no batch', [testLine({ isExpiry: 1, count: 0 })], null, null],
 ])('serial numbers and batches: %s', (_, lines, inCart, onSaving) => {
   expect([serialProblem(lines), trackingGap(lines)]).toEqual([inCart, onSaving])
 })

@@ -19,7 +19,7 @@ export const countOf = ({ count }: Line) => toNumber(count)
 export function trackingGap(lines: Line[], pieces = countOf): Gap {
   const isOpen = (line: Line) => line.isSerial === 1 && (line.serials?.length ?? 0) !== pieces(line)
   if (lines.some(isOpen)) return 'serial'
-  return lines.some(line => line.isExpiry === 1 && !hasBatch(line)) ? 'batch' : null
+  return lines.some(line => line.isExpiry === 1 && pieces(line) && !hasBatch(line)) ? 'batch' : null
 }
 
 /** A batch counts once it is chosen, or written down with number, date and shelf life. */

@@ -12,6 +12,8 @@ interface LastPrice {
   updateTime: string
   /** Told of goods that go back. */
   taxRate?: number
+  /** … and whether more go back than there are left. */
+  isBeyond?: boolean
 }
 
 declare module '@/common/request/answers' {
@@ -49,6 +51,7 @@ export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<
       line.lastPrice = last?.lastSalePrice ?? null
       line.lastPriceTime = last?.updateTime ?? null
       line.lastTaxRate = last?.taxRate
+      line.isBeyond = last?.isBeyond
     }
   return reply.invStaus
 }

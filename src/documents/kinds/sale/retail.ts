@@ -13,6 +13,7 @@ export const retail: DocumentKind = {
     paidHint: '填写实际收的金额',
     discount: 'either',
     follows: 'SalePaid',
+    asksForRest: true,
     explained,
   },
   delivers: false,
