@@ -3,7 +3,7 @@ import type { Database } from '../database.ts'
 import type { User } from '../people/session.ts'
 import { types } from '../recordTypes.ts'
 import { refuseIf } from '../refusal.ts'
-import { sql } from '../sql.ts'
+import { sql, type Sql } from '../sql.ts'
 import { byBatch, foundAnew, sumOf } from './countedBatches.ts'
 import type { Change, Place } from './movement.ts'
 import { pieces } from './pieces.ts'
@@ -74,12 +74,12 @@ export function toldByCounts(db: Database, { companyId, branchId }: User, wareho
  * What a count knew, as far as the books can tell by now, in main units: goods that had moved before it and were not
  * back yet. What waits has not moved, and what was written wrong and made void never had.
  */
-export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: string) =>
-  db.value(
-    sql`SELECT coalesce(sum(count), 0) FROM StockMove
-      WHERE skuId = ${skuId} AND warehouseId = ${warehouseId} AND movedAt <= ${countedAt} AND isWaiting = 0
-        AND (isWriteBack = 0 OR backAt > ${countedAt})`,
-  )
+export const heldAt = (countedAt: string, where: Sql) =>
+  sql`(SELECT coalesce(sum(count), 0) FROM StockMove
+    WHERE ${where} AND movedAt <= ${countedAt} AND isWaiting = 0 AND (isWriteBack = 0 OR backAt > ${countedAt}))`
+
+export const booksAt = (db: Database, { skuId, warehouseId }: Place, countedAt: string): number =>
+  db.value(sql`SELECT ${heldAt(countedAt, sql`skuId = ${skuId} AND warehouseId = ${warehouseId}`)}`)
 
 /** So much more lay there than the books had said, or less below 0. */
 export interface Found {

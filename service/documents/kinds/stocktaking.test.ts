@@ -154,6 +154,20 @@ test('a sale of the day before that is typed while a draft waits is known to the
   booksAreRight()
 })
 
+test('last evening’s count, typed after this morning’s first sale, is held against last evening’s books', () => {
+  const { db, ask, warehouseId, count, counted, stock, sell, line, booksAreRight } = counting()
+  const hoursAgo = (hours: number) =>
+    new Date(Date.now() + (8 - hours) * 3_600_000).toISOString().slice(0, 19)
+  db.run(sql`UPDATE StockMove SET movedAt = ${hoursAgo(48)}`)
+  const invtakDate = hoursAgo(12)
+  sell([line(2, 3)])
+  const [{ realCount, countedAt }] = ask('Invtak/BookList', { warehouseId, skuIds: ['water'], invtakDate })
+  expect([realCount, countedAt]).toEqual([30, invtakDate])
+  count([counted(29, { currentCount: realCount, countedAt })], { invtakDate })
+  expect(stock()).toBe(27)
+  booksAreRight()
+})
+
 test('who counts on after a save without an answer loses nothing, and finds and loses no goods twice', () => {
   const { ask, books, count, counted, stock, detail, booksAreRight } = counting()
   const form = { formId: 'a', invtakCode: 'PD70' }

@@ -2,16 +2,17 @@ import { allowed, writing, type Call } from '../../action.ts'
 import { scale, type Body } from '../../body.ts'
 import type { Database, Row } from '../../database.ts'
 import { heldStock, stockScope } from '../../goods/stockScope.ts'
-import { booksAt } from '../../ledger/counted.ts'
+import { booksAt, heldAt } from '../../ledger/counted.ts'
 import { moment } from '../../ledger/moment.ts'
 import { pieces } from '../../ledger/pieces.ts'
 import type { Place } from '../../ledger/movement.ts'
 import { types } from '../../recordTypes.ts'
 import { refuseIf } from '../../refusal.ts'
 import { among, sql } from '../../sql.ts'
-import { now } from '../../time.ts'
+import { isPast, now } from '../../time.ts'
 import { named, voidDocument } from '../change.ts'
 import { documentDetail } from '../detail.ts'
+import { businessDate } from '../header.ts'
 import type { DocLine, DocumentKind } from '../kind.ts'
 import { saveOnce } from '../once.ts'
 import { readable, refuseOtherStore } from '../reach.ts'
@@ -114,13 +115,15 @@ function isAsOpened({ db, body }: Call): boolean {
   return !!docId && (!code || !!db.one(asOpened))
 }
 
-/** What the books say lies there of some goods at the moment when they are counted. */
+/** What the books say lies there of some goods at the moment when they are counted, or lay there on a past day. */
 function books(call: Call): Row[] {
   const { db, user, body } = call
   const scope = stockScope(call, 'warehouseId')
-  const countedAt = moment(db)
+  const date = businessDate(body.text('invtakDate'), false)
+  const countedAt = isPast(date) ? date : moment(db)
+  const held = isPast(date) ? heldAt(date, sql`skuId = s.skuId AND ${scope}`) : heldStock('realCount', scope)
   const stock = db.all(
-    sql`SELECT skuId, ${heldStock('realCount', scope)} / 1e4 AS realCount
+    sql`SELECT skuId, ${held} / 1e4 AS realCount
       FROM ProductSku s WHERE companyId = ${user.companyId} AND skuId IN ${among(body.texts('skuIds'))}`,
   )
   return stock.map(row => ({ ...row, countedAt }))

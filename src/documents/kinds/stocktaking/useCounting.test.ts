@@ -67,3 +67,20 @@ test('an answer that another count has overtaken is asked for again, and one tha
   vi.mocked(post).mockImplementation(answer as never)
   expect([await readBooks(doc), found()]).toEqual([true, -20])
 })
+
+test('who says that he counted last evening is told the books of then, but for a draft that was begun then', async () => {
+  const { doc, count } = await counting()
+  await count(1327)
+  await readBooks(doc)
+  const asked = () => vi.mocked(post).mock.lastCall?.[1] as { invtakDate: string | null }
+  expect(asked().invtakDate).toBe(null)
+  doc.pickedDate = '2026-05-01 20:00:00'
+  await nextTick()
+  await readBooks(doc)
+  expect(asked().invtakDate).toBe('2026-05-01 20:00:00')
+
+  doc.sends.draftDate = doc.pickedDate
+  await count(1326)
+  await readBooks(doc)
+  expect(asked().invtakDate).toBe(null)
+})

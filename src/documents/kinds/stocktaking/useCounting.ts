@@ -30,8 +30,19 @@ export function useCounting(doc: OpenDocument): void {
       if (counted.length) void readBooks(doc)
     },
   )
+  watch(
+    () => countedOn(doc),
+    () => {
+      for (const line of doc.lines) line.sends = undefined
+      void readBooks(doc)
+    },
+  )
   keepSerials(doc)
 }
+
+/** The past day on which somebody says that he has counted. A draft shows the day on which it was begun. */
+const countedOn = ({ pickedDate, sends }: OpenDocument) =>
+  pickedDate === sends.draftDate ? null : pickedDate
 
 const reading = new WeakMap<OpenDocument, Promise<boolean>>()
 
@@ -50,15 +61,17 @@ async function readUnread(doc: OpenDocument): Promise<boolean> {
   const lines = doc.lines.filter(line => !line.sends)
   if (!lines.length) return true
   const counts = lines.map(({ count }) => count)
+  const date = countedOn(doc)
   const reply = await post($appUrl.URL_Invtak_BookList, {
     warehouseId: doc.warehouseId,
     skuIds: lines.map(({ skuId }) => skuId),
+    invtakDate: date,
   })
   if (!reply.invStaus) return false
   const books = new Map(reply.returnData.map(book => [book.skuId, book]))
   for (const [i, line] of lines.entries()) {
-    // It was counted on meanwhile.
-    if (line.count !== counts[i]) continue
+    // It was counted on meanwhile, or on another day.
+    if (line.count !== counts[i] || date !== countedOn(doc)) continue
     const { realCount = 0, countedAt } = books.get(line.skuId) ?? {}
     line.avalidCount = decimal(realCount).div(line.ratio).toNumber()
     line.sends = { countedAt }
