@@ -19,7 +19,11 @@ const own = (what: string, button: Button) => inOwnStore('盘点单', what, butt
 
 const makeItVoid = own(
   '作废',
-  makeVoid('stocktaking.void', $appUrl.URL_Invtak_WriteBack, { title: '你确定要作废此单据吗？' }),
+  makeVoid<SavedStocktaking>('stocktaking.void', $appUrl.URL_Invtak_WriteBack, {
+    title: '你确定要作废此单据吗？',
+    tells: ({ sysInvtakDetailList }) =>
+      `${sysInvtakDetailList.length}种商品的盘盈盘亏全部撤销。\n个别数量有误，重新盘点即可。`,
+  }),
 )
 
 const remove = own('删除', {
