@@ -103,3 +103,16 @@ test('who ticks no serial number has chosen none yet: the goods still count', as
   await choose('SN7')
   expect(doc.lines).toMatchObject([{ count: 1, serials: ['7'] }])
 })
+
+test('specifications begin with what the bill has of them, and a piece that is scanned meanwhile stays on it', async () => {
+  const doc = newDocument(sale)
+  doc.lines.push(testLine({ skuId: 's', unitId: 'u', count: 3 }))
+  await openPage(sale.routes.matrix!, { data: water }, { below: { documents: { sale: doc } }, service })
+  const count = () => all('[role=spinbutton]').at(-1)?.getAttribute('aria-valuenow')
+  await expect.poll(count).toBe('3')
+  all('.van-stepper__minus').at(-1)!.click()
+  await expect.poll(count).toBe('2')
+  doc.lines[0]!.count = 4
+  await press('选好了')
+  expect(doc.lines).toMatchObject([{ skuId: 's', count: 3 }])
+})
