@@ -96,9 +96,36 @@ test.each<[string, Terms, Partial<KnownLine>, price: number | string, name: stri
   ['a gift costs nothing', sold, { giftFlag: 1, decided: { typed: 7 } }, 0, null],
 
   // A discount of its own
-  ['a discount comes off whatever it costs', sold, { lastPrice: 8, ...byRate(85) }, 6.8, 'lastPrice'],
+  [
+    'a discount does not come off the last price, which may hold it',
+    sold,
+    { lastPrice: 9, ...byRate(90) },
+    9,
+    'pfPrice',
+  ],
+  [
+    'but off that of a member',
+    { ...sold, customer: member },
+    { lastPrice: 4, ...byRate(90) },
+    4.5,
+    'vipPfPrice',
+  ],
+  [
+    'or off the last one, chosen by name',
+    sold,
+    { lastPrice: 8, decided: { name: 'lastPrice' }, ...byRate(85) },
+    6.8,
+    'lastPrice',
+  ],
+  [
+    'goods go back at their part of what was paid',
+    { ...sold, goesBack: true },
+    { lastPrice: 8, ...byRate(50) },
+    4,
+    'lastPrice',
+  ],
   ['an amount, too, and never more than all', sold, { discount: { by: 'amount', value: 11 } }, 0, 'pfPrice'],
-  ['a rate above 100 is no surcharge', sold, byRate(132), 10, 'pfPrice'],
+  ['a rate above 100 is no surcharge', sold, { lastPrice: 8, ...byRate(132) }, 8, 'lastPrice'],
   ['without one, no price is rounded', sold, { lastPrice: 5.8843, ...byRate(100) }, 5.8843, 'lastPrice'],
   ['an emptied one takes nothing off', sold, byRate(''), 10, 'pfPrice'],
 ])('%s', (_, terms, given, price, priceFrom) => {

@@ -155,18 +155,23 @@ const isEveryPrice = (price: Figure, { pfPrice, salePrice, lowerPrice, lastPrice
   lastPrice !== null &&
   [pfPrice, salePrice, lowerPrice, lastPrice].every(other => parts(other) === parts(price))
 
-/** What is left of a price. No discount adds to it, or leaves less than nothing; an emptied one takes nothing off. */
+/** No discount adds to a price; an emptied one takes nothing off. */
+const takesOff = ({ value, by }: LineDiscount) =>
+  value !== '' && (by === 'rate' ? number(value) < 100 : number(value) > 0)
+
+/** What is left of a price, which is never less than nothing. */
 function discounted(price: Figure, { value, by }: LineDiscount): Figure {
-  const none = by === 'rate' ? 100 : 0
-  const off = value === '' ? none : number(value)
-  if (off === none) return price
-  const left = by === 'rate' ? (number(price) * off) / 100 : number(price) - off
+  const left = by === 'rate' ? (number(price) * number(value)) / 100 : number(price) - number(value)
   return Math.min(Math.max(cents(left), 0), number(price))
 }
 
-/** What one unit of a line costs and how it is taxed, by all that is known and decided, on a bill with these terms. */
+/**
+ * What one unit of a line costs and how it is taxed, by all that is known and decided, on a bill with these terms. What a
+ * customer paid last may hold his discount already: who gets 九折 each time pays 90 and 90, not 90 and 81.
+ */
 export function lineCost(line: KnownLine, terms: Terms): Cost {
-  const { decided, decidedTax, discount, giftFlag, combo } = line
+  const { decided, decidedTax, giftFlag, combo } = line
+  const discount = line.discount && takesOff(line.discount) ? line.discount : null
   const swap = swapped(line, terms)
   const taxRate = decidedTax ?? swap?.taxRate ?? line.lastTaxRate ?? terms.taxRate ?? 0
   const cost = (fullPrice: Figure, priceFrom: PriceName | null): Cost => ({
@@ -175,7 +180,7 @@ export function lineCost(line: KnownLine, terms: Terms): Cost {
     priceFrom: giftFlag ? null : priceFrom,
     taxRate,
   })
-  const begins = beginning(line, terms)
+  const begins = beginning(line, discount ? { ...terms, takesLast: false } : terms)
   if (decided && 'typed' in decided)
     return cost(decided.typed, isEveryPrice(decided.typed, line) ? begins : null)
   if (decided && 'agreed' in decided && (!terms.isForAnother || combo)) {

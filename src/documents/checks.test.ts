@@ -16,12 +16,14 @@ import {
   stockSuffices,
   trackingIsMeant,
 } from './checks'
-import { figures, newDocument } from './document'
+import { figures, newDocument, type ReadCode } from './document'
 import { sale } from './kinds/sale'
 import { retail } from './kinds/sale/retail'
 import { saleReturn } from './kinds/saleReturn'
+import { stockIn } from './kinds/stockIn'
 import { noteAnswer, noteTry } from './lastTry'
 import type { Line } from './line'
+import { mayBeSaved } from './mayBeSaved'
 import { testLine } from './testLine'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn(async () => ({ invStaus: false })) }))
@@ -59,6 +61,44 @@ test.each([
   expect(await paidIsMeant(doc)).toBe(true)
   expect(figures(doc).paid).toBe(booked)
 })
+
+test('the rest of a deposit goes back, typed with its minus or without; any other figure is asked about', async () => {
+  const doc = saleOf({ price: 4.6 }, { depositAmt: 20, paid: '15.40' })
+  vi.mocked(modal).mockResolvedValueOnce(true)
+  expect(await paidIsMeant(doc)).toBe(true)
+  expect(vi.mocked(modal).mock.lastCall?.[0]).toMatchObject({
+    title: '应退还￥15.40',
+    confirmText: '退还并保存',
+  })
+  expect(figures(doc).paid).toBe('-15.40')
+  expect(await paidIsMeant(Object.assign(doc, { paid: '15' }))).toBe(false)
+  expect(vi.mocked(modal).mock.lastCall?.[0].title).toMatch(/是否继续保存/)
+})
+
+test.each([
+  [sale, '应收￥2.00变为￥13.50，请核对后再保存'],
+  [stockIn, undefined],
+])(
+  'a last piece comes while somebody saves: on a bill, what is due then may not be what was paid',
+  async (kind, text) => {
+    vi.mocked(toast).mockClear()
+    const doc = Object.assign(newDocument(kind), {
+      warehouseId: 'w',
+      accountId: 'cash',
+      typeId: 't',
+      lines: [testLine({ price: 2, avalidCount: 9, locations: [] })],
+      uncounted: [{ code: '69' } as ReadCode],
+      paid: '0',
+    })
+    setTimeout(() => {
+      doc.uncounted.pop()!.found = []
+      doc.lines.push(testLine({ skuId: 'last', price: 11.5, avalidCount: 9, locations: [] }))
+    })
+    expect(await mayBeSaved(doc)).toBe(!text)
+    expect(vi.mocked(toast).mock.lastCall?.[0]).toBe(text)
+    expect(await mayBeSaved(doc)).toBe(true)
+  },
+)
 
 test('who saves while a customer’s credit is still looked up waits for it, and does not sell to him', async () => {
   const lock = { title: '', onSave: '此客户欠款已被锁定，禁止开单！' }

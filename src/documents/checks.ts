@@ -150,7 +150,8 @@ export const hasAccount: Check = doc => told(doc.accountId, '请选择结算账�
 
 /**
  * More than is due may settle what else is open between the two, or be a slip. What the walk-in customer gives too much is
- * his change: he is many people, and none of them leaves money here for the others.
+ * his change: he is many people, and none of them leaves money here for the others. The rest of a deposit goes back, and
+ * may be typed without its minus.
  */
 export async function amountIsMeant(
   doc: OpenDocument,
@@ -158,14 +159,16 @@ export async function amountIsMeant(
 ) {
   const tooMuch = difference(paid, due)
   if (tooMuch <= 0) return true
-  const getsChange = !isPaidBack && isWalkIn(doc.partner)
+  const isRest = toNumber(due) < 0 && sum([paid, due]) === 0
+  const getsChange = !isRest && !isPaidBack && isWalkIn(doc.partner)
+  const beyond = `${names[0]}金额大于${names[1]}金额，${getsChange ? `找零${yuan(tooMuch)}` : '是否继续保存'}？`
   const goesOn = await modal({
-    title: `${names[0]}金额大于${names[1]}金额，${getsChange ? `找零${yuan(tooMuch)}` : '是否继续保存'}？`,
-    confirmText: getsChange ? '找零并保存' : '继续保存',
+    title: isRest ? `应退还${yuan(paid)}` : beyond,
+    confirmText: isRest ? '退还并保存' : getsChange ? '找零并保存' : '继续保存',
     cancelText: '修改',
   })
   // Should the save fail and goods be added, he still pays for all of them.
-  if (goesOn && getsChange) doc.paid = null
+  if (goesOn && (isRest || getsChange)) doc.paid = null
   return goesOn
 }
 

@@ -1,3 +1,5 @@
+import { refuse } from '@/common/page/refuse'
+import { yuan } from '@/common/values/filters'
 import { toNumber } from '@/common/values/numbers'
 import {
   countsAreSet,
@@ -18,7 +20,7 @@ import {
   stockSuffices,
   trackingIsMeant,
 } from './checks'
-import type { OpenDocument } from './document'
+import { figures, type OpenDocument } from './document'
 import type { Check } from './kind'
 import { linesBegun } from './newLines'
 import { isPaidFor } from './paidFor'
@@ -30,9 +32,10 @@ type Test = [has: (doc: OpenDocument) => unknown, check: Check]
 
 /**
  * Which tests run before a document is saved follows from what it has, so that no kind can forget one. They speak in this
- * order; what a kind alone asks comes first (`asksFirst`), or once its goods and its money stand (`checks`).
+ * order; what a kind alone asks comes first (`asksFirst`), or once its goods and its money stand (`checks`). On a slow
+ * network, what the first ones test may still be on its way.
  */
-const refusals: Test[] = [
+const awaited: Test[] = [
   [({ lock }) => lock, creditAllows],
   [() => true, hasLines],
   [() => true, hasWarehouses],
@@ -40,6 +43,8 @@ const refusals: Test[] = [
   [({ uncounted }) => uncounted.length, isEveryCodeTaken],
   [({ paidFor }) => paidFor, isPaidFor],
   [() => true, pricesAreRead],
+]
+const refusals: Test[] = [
   [({ kind }) => kind.guardsStock, stockSuffices],
   [({ kind }) => kind.types, hasType],
   [({ kind, otherFee }) => kind.names.paid || toNumber(otherFee), hasAccount],
@@ -58,9 +63,13 @@ const questions: Test[] = [
 
 /**
  * Whether an open document may be saved; whatever says no has told the user why. Of two sides, what comes back speaks
- * first.
+ * first. What was `due` when he pressed is what he has read, and maybe taken: the last pieces and prices come after it.
  */
-export async function mayBeSaved(doc: OpenDocument, other?: OpenDocument): Promise<boolean> {
+export async function mayBeSaved(
+  doc: OpenDocument,
+  other?: OpenDocument,
+  due = figures(doc).due,
+): Promise<boolean> {
   const sides = other ? [other, doc] : [doc]
   const pass = async (tests: Test[]) => {
     for (const [has, check] of tests)
@@ -71,9 +80,13 @@ export async function mayBeSaved(doc: OpenDocument, other?: OpenDocument): Promi
     for (const check of checks) if (!(await check(doc, other))) return false
     return true
   }
-  const { asksFirst, checks } = doc.kind
+  const { asksFirst, checks, settlement } = doc.kind
+  const isComplete = (await passOwn(asksFirst)) && (await pass(awaited))
+  const dueNow = figures(doc).due
+  if (settlement?.due && dueNow !== due)
+    return refuse('', `${settlement.due}${yuan(due)}变为${yuan(dueNow)}，请核对后再保存`)
   return (
-    (await passOwn(asksFirst)) &&
+    isComplete &&
     (await pass(refusals)) &&
     (await passOwn(checks)) &&
     (await pass(questions)) &&

@@ -5,7 +5,7 @@ import { isOn } from '@/common/session/settings'
 import { toast } from '@/shell/feedback'
 import { reLaunch, redirectTo } from '@/shell/pages'
 import { changedBody, saveBody } from './body'
-import type { OpenDocument } from './document'
+import { figures, type OpenDocument } from './document'
 import { mayBeSaved } from './mayBeSaved'
 import { renewPrices } from './newLines'
 import { refreshLines } from './refreshLines'
@@ -31,9 +31,10 @@ export function saveDocument(
 ): Promise<void> {
   const { kind } = doc
   const { id, date } = kind.names
+  const { due } = figures(doc)
   const bill = { ...kind, date, docId: doc.sends[id] as string | undefined }
   return sendOnce(doc, bill, {
-    mayBeSaved: () => mayBeSaved(doc, other),
+    mayBeSaved: () => mayBeSaved(doc, other, due),
     upload,
     says(annexes) {
       const whole = saveBody(doc, says, annexes, other)

@@ -22,6 +22,15 @@ test.each([
   expect([typed.price, typed.discount?.value]).toEqual([price, discount])
 })
 
+test('an amount stays as typed below what the customer paid last, and for the next customer', () => {
+  const doc = { terms: { begins: 'pfPrice' as const, takesLast: true } }
+  const typed = testLine({ doc, pfPrice: 100, lastPrice: 81, discount: { value: 100, by: 'rate' } })
+  setAmt(typed, 75)
+  expect([typed.fullPrice, typed.price]).toEqual([81, 75])
+  typed.lastPrice = null
+  expect(typed.price).toBe(75)
+})
+
 test('a gift is the same goods at no price, with a batch and serial numbers still to choose', () => {
   const sold = testLine({
     count: 2,

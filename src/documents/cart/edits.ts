@@ -24,6 +24,8 @@ export function setAmt(line: Line, amt: Numeric): void {
     if (discount) line.discount = noDiscount(discount.by)
     return setPrice(line, price)
   }
+  // It stays what was agreed on, whatever else the goods would cost with a discount, or cost the next customer.
+  setPrice(line, fullPrice)
   const full = decimal(fullPrice)
   const value = discount.by === 'amount' ? full.minus(price) : decimal(price).times(100).div(full)
   const take = (decimals: number) => (line.discount = { ...discount, value: round(value, decimals) })

@@ -70,7 +70,7 @@ async function find(read: ReadCode, doc: OpenDocument): Promise<void> {
   if (read.found?.length === 1) known.set(doc, (known.get(doc) ?? new Map()).set(code, read.found[0]!))
 }
 
-const isAsked = ({ found, why }: ReadCode) => !found && !why
+export const isAsked = ({ found, why }: ReadCode) => !found && !why
 
 export function forget(codes: ReadCode[], doc: OpenDocument): void {
   doc.uncounted = doc.uncounted.filter(read => !codes.includes(read))
