@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { expect, onTestFinished, test } from 'vitest'
+import { scale } from './body.ts'
 import { Database } from './database.ts'
 import { raw, sql } from './sql.ts'
 
@@ -36,7 +37,13 @@ function lastTested(path: string) {
     ALTER TABLE Doc RENAME COLUMN formId TO sentBy;
     ALTER TABLE NewRecord RENAME COLUMN formId TO newId;
     ALTER TABLE Session RENAME COLUMN tryId TO doneHash;
-    ALTER TABLE Session ADD COLUMN doneTime INTEGER`)
+    ALTER TABLE Session ADD COLUMN doneTime INTEGER;
+    PRAGMA foreign_keys = OFF;
+    INSERT INTO Doc (docId, companyId, type, code, busiDate, branchId, busiUserId, createUserId, createTime)
+    VALUES ('sand', '', 0, '', '', '', '', '', '');
+    INSERT INTO DocLine (docId, productId, skuId, productName, count, ratio)
+    VALUES ('sand', '', '', '', 100 * 10000, 1000000 * 10000);
+    UPDATE Doc SET lineCount = 100000000 * 100000000`)
   return kept
 }
 
@@ -50,6 +57,8 @@ test('kept books get the tables that new ones have; others are left as they are,
     rmSync(folder, { recursive: true })
   })
   expect(tablesOf(changed)).toEqual(tablesOf(made))
+  // A hundred tons by the gram, which that version wrote and could not read.
+  expect(changed.value(sql`SELECT lineCount FROM Doc`)).toBe(100_000_000 * scale)
   kept.exec('PRAGMA user_version = 99')
   expect(() => new Database(path)).toThrow('请更新本程序后再启动')
   kept.exec('PRAGMA user_version = 0; CREATE TABLE Migration (name TEXT PRIMARY KEY) WITHOUT ROWID')

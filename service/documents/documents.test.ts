@@ -295,6 +295,19 @@ test('other goods come in with batch and serial numbers, and cannot be taken bac
   expect(ask('SerialNo/SeriList', { status: 1, skuId: 'water', warehouseId })).toEqual([])
 })
 
+test('a ship load that is counted in grams opens, adds up and is made void like a few pieces', () => {
+  const { db, ask, productId, box, warehouseId, figures } = shop()
+  const [{ typeId }] = ask('StorageType/PageQuery', { storageType: 1 }).list
+  const goods = { productId, skuId: 'water', productUnitId: box, inCount: 9_999_999 }
+  const instorageId = ask<string>('Instorage/Save', { warehouseId, typeId, sysInstorageDetailList: [goods] })
+  expect(ask('Instorage/Detail', { instorageId }).sysInstorageDetailList).toMatchObject([
+    { inCount: 9_999_999 },
+  ])
+  expect(checkBooks(db)).toEqual([])
+  ask('Instorage/WriteBack', { instorageIds: instorageId })
+  expect(figures().stock).toBe(30)
+})
+
 test('a batch keeps its production date, until only void documents have named it', () => {
   const { ask, productId, piece, warehouseId } = shop()
   const [type] = ask('StorageType/PageQuery', { storageType: 1 }).list

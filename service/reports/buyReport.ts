@@ -18,11 +18,11 @@ export const purchases: Subject = {
   ofDocuments: {
     buyBillCount: `(type = ${purchase}) * 1e4`,
     buyAmt: bought('lineAmt'),
-    buyCount: bought('lineCount / 1e4'),
+    buyCount: bought('lineCount'),
     buyTaxAmt: bought('lineTaxAmt'),
     buyOtherAmt: bought('otherFee'),
     returnAmt: returned('lineAmt'),
-    returnCount: returned('lineCount / 1e4'),
+    returnCount: returned('lineCount'),
     returnTaxAmt: returned('lineTaxAmt'),
     returnOtherAmt: returned('otherFee'),
   },

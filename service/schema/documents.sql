@@ -45,7 +45,7 @@ CREATE TABLE Doc (
   -- The sums of its lines and of what its goods cost, kept by triggers: reports add up documents, not lines.
   lineAmt INTEGER NOT NULL DEFAULT 0,
   lineTaxAmt INTEGER NOT NULL DEFAULT 0,
-  lineCount INTEGER NOT NULL DEFAULT 0,           -- in main units, of 1/100000000
+  lineCount INTEGER NOT NULL DEFAULT 0,           -- in main units
   issuedAmt INTEGER NOT NULL DEFAULT 0,           -- the second side of an exchange or an assembly
   issuedTaxAmt INTEGER NOT NULL DEFAULT 0,
   issuedCount INTEGER NOT NULL DEFAULT 0,
@@ -134,15 +134,15 @@ CREATE INDEX DocLineOfSource ON DocLine (sourceLineId) WHERE sourceLineId IS NOT
 
 CREATE TRIGGER DocLineAdded AFTER INSERT ON DocLine BEGIN
   UPDATE Doc SET lineAmt = lineAmt + NEW.amt, lineTaxAmt = lineTaxAmt + NEW.taxAmt,
-    lineCount = lineCount + NEW.count * NEW.ratio WHERE docId = NEW.docId AND NEW.side = 0;
+    lineCount = lineCount + round(NEW.count * NEW.ratio / 1e4) WHERE docId = NEW.docId AND NEW.side = 0;
   UPDATE Doc SET issuedAmt = issuedAmt + NEW.amt, issuedTaxAmt = issuedTaxAmt + NEW.taxAmt,
-    issuedCount = issuedCount + NEW.count * NEW.ratio WHERE docId = NEW.docId AND NEW.side = 1;
+    issuedCount = issuedCount + round(NEW.count * NEW.ratio / 1e4) WHERE docId = NEW.docId AND NEW.side = 1;
 END;
 CREATE TRIGGER DocLineRemoved AFTER DELETE ON DocLine BEGIN
   UPDATE Doc SET lineAmt = lineAmt - OLD.amt, lineTaxAmt = lineTaxAmt - OLD.taxAmt,
-    lineCount = lineCount - OLD.count * OLD.ratio WHERE docId = OLD.docId AND OLD.side = 0;
+    lineCount = lineCount - round(OLD.count * OLD.ratio / 1e4) WHERE docId = OLD.docId AND OLD.side = 0;
   UPDATE Doc SET issuedAmt = issuedAmt - OLD.amt, issuedTaxAmt = issuedTaxAmt - OLD.taxAmt,
-    issuedCount = issuedCount - OLD.count * OLD.ratio WHERE docId = OLD.docId AND OLD.side = 1;
+    issuedCount = issuedCount - round(OLD.count * OLD.ratio / 1e4) WHERE docId = OLD.docId AND OLD.side = 1;
 END;
 CREATE TRIGGER DocLineRepriced AFTER UPDATE OF amt, taxAmt ON DocLine BEGIN
   UPDATE Doc SET lineAmt = lineAmt + NEW.amt - OLD.amt, lineTaxAmt = lineTaxAmt + NEW.taxAmt - OLD.taxAmt
@@ -154,10 +154,10 @@ END;
 CREATE VIEW DocSum AS SELECT docId,
   (SELECT coalesce(sum(amt), 0) FROM DocLine WHERE docId = Doc.docId AND side = 0) AS lineAmt,
   (SELECT coalesce(sum(taxAmt), 0) FROM DocLine WHERE docId = Doc.docId AND side = 0) AS lineTaxAmt,
-  (SELECT coalesce(sum(count * ratio), 0) FROM DocLine WHERE docId = Doc.docId AND side = 0) AS lineCount,
+  (SELECT total(round(count * ratio / 1e4)) FROM DocLine WHERE docId = Doc.docId AND side = 0) AS lineCount,
   (SELECT coalesce(sum(amt), 0) FROM DocLine WHERE docId = Doc.docId AND side = 1) AS issuedAmt,
   (SELECT coalesce(sum(taxAmt), 0) FROM DocLine WHERE docId = Doc.docId AND side = 1) AS issuedTaxAmt,
-  (SELECT coalesce(sum(count * ratio), 0) FROM DocLine WHERE docId = Doc.docId AND side = 1) AS issuedCount,
+  (SELECT total(round(count * ratio / 1e4)) FROM DocLine WHERE docId = Doc.docId AND side = 1) AS issuedCount,
   (SELECT coalesce(sum(abs(costAmt)), 0) FROM StockMove WHERE docId = Doc.docId AND count > 0) AS inCostAmt,
   (SELECT coalesce(sum(abs(costAmt)), 0) FROM StockMove WHERE docId = Doc.docId AND count < 0) AS outCostAmt
 FROM Doc;

@@ -46,7 +46,7 @@ export const purchase: DocumentKind = {
     'Buy/DetailPageTotal': allowed(['buy.see', 'buy.add'], call => {
       const where = asked(call, purchase, visibleDocuments(call.user))
       const sums = call.db.one(
-        sql`SELECT total(lineAmt) / 1e4 AS buyAmt, total(lineCount) / 1e8 AS buyCount,
+        sql`SELECT total(lineAmt) / 1e4 AS buyAmt, total(lineCount) / 1e4 AS buyCount,
           total(lineTaxAmt) / 1e4 AS taxAmt, total(lineAmt + lineTaxAmt) / 1e4 AS realAmt FROM Doc WHERE ${where}`,
       )
       return withSeenAmounts(call, purchase, sums)
