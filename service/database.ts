@@ -130,6 +130,9 @@ export class Database {
     const filesIn = (path: string) => readdirSync(path).filter(name => name.endsWith('.sql'))
     const run = (path: string) => this.#file.exec(readFileSync(path, 'utf8'))
     const changes = filesIn(join(folder, 'changes')).sort()
+    // Of two that were merged with one number, books that have seen the first would never see the other.
+    const misnumbered = changes.find((name, before) => parseInt(name) !== before + 1)
+    if (misnumbered) throw new Error(`schema/changes/${misnumbered} does not have the next number`)
     this.write(() => {
       const isNew = !this.one(sql`SELECT 1 FROM sqlite_schema`)
       const seen = this.value(sql`PRAGMA user_version`)
