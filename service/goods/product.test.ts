@@ -111,6 +111,12 @@ test('goods are refused as a whole when something in them cannot be', () => {
   expect(list()).toHaveLength(1)
 })
 
+test('a unit that was deleted on another phone is not brought back by a change', () => {
+  const { ask, box } = catalogue()
+  ask('Unit/Update', { unitId: box, isDel: 1 })
+  expect(() => ask('Unit/Update', { unitId: box, unitName: '大箱' })).toThrow('单位不存在或已删除')
+})
+
 test('a scan finds one SKU by its own code, and asks for the specification otherwise', () => {
   const { ask, save, piece } = catalogue()
   const goods = crossed(2)

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { signedIn, writing, type Actions, type Call } from '../action.ts'
-import { refuseTaken } from '../masterRecords.ts'
+import { ownRecord, refuseTaken } from '../masterRecords.ts'
 import type { Right } from '../people/menus.ts'
 import { pageOf, Where } from '../query.ts'
 import { refuseIf } from '../refusal.ts'
@@ -31,7 +31,7 @@ export const unit: Actions = {
 
   'Unit/Update': writing.allowed(editors, call => {
     const { db, user, body } = call
-    const unitId = body.text('unitId')
+    const { unitId } = ownRecord(call, 'Unit', body.text('unitId'), '单位不存在或已删除')
     const isDel = body.flag('isDel')
     refuseIf(
       isDel &&
@@ -48,7 +48,7 @@ export const unit: Actions = {
         ),
       '已有序列号商品使用该单位，不可允许小数',
     )
-    const changed = db.update(
+    db.update(
       'Unit',
       {
         unitName: body.has('unitName') ? newName(call, unitId) : undefined,
@@ -58,7 +58,6 @@ export const unit: Actions = {
       },
       { unitId, companyId: user.companyId },
     )
-    refuseIf(!changed, '单位不存在或已删除')
   }),
 }
 
