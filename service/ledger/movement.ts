@@ -1,3 +1,18 @@
+/*
+ * A count knows of what had moved before it. An example, in a shop where 30 bottles lie:
+ *
+ * 09:00  10 are sold. They leave now (`movedAt`; no two times are the same: `moment.ts`), and the books say 20.
+ * 10:00  Somebody counts 26 (`countedAt`). So 6 are found.
+ * 11:00  The sale is made void. Only the shop knows what became of its goods, and is asked (`whenMoved.ts`):
+ *
+ *        stands  It was a slip of the pen. The books should have said 30 at 10:00, so that 4 were lost instead
+ *                (`counted.ts`), and 26 lie there. The right sale may take its place (`places.ts`): then its goods left at
+ *                09:00, too.
+ *        moves   The customer brings them back now (`backAt`). The 6 stay found, and 36 lie there.
+ *
+ * `stock.ts` writes it down.
+ */
+
 import type { AfterCount } from '../action.ts'
 import { types } from '../recordTypes.ts'
 
