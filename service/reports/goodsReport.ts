@@ -31,6 +31,9 @@ const trade: Subject = {
   ]),
 }
 
+/** The figures of goods that did not move. */
+const still = Object.fromEntries(Object.keys(trade.ofLines!).map(name => [name, 0]))
+
 export const goodsReport: Actions = {
   /** What was bought and sold of all goods, and what is left of them: those that moved, and then whatever lies in stock. */
   'ReportForBuyAndSale/PageQueryForProduct': allowed('profitReport.see', call => {
@@ -50,7 +53,7 @@ export const goodsReport: Actions = {
       total,
       list: withGoods(
         call,
-        list.map(({ place: _, sort: __, movedId: ___, ...row }) => row),
+        list.map(({ place: _, sort: __, movedId, ...row }) => (movedId ? row : { ...row, ...still })),
       ),
     })
   }),

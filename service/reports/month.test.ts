@@ -262,6 +262,9 @@ test('purchases come to the same by day, supplier and goods', () => {
     { productName: '矿泉水', buyCount: 30, saleCount: 28, saleReturnCount: 2, saleAmt: 129, realCount: 33 },
     { productName: '绿茶', buyCount: 20, buyReturnCount: 2, saleCount: 2, saleReturnCount: 1, realCount: 17 },
   ])
+  const before = { busiDateStart: '2026-04-01', busiDateEnd: '2026-04-01' }
+  const [still] = ask('ReportForBuyAndSale/PageQueryForProduct', before).list
+  expect(still).toMatchObject({ buyCount: 0, saleCount: 0, saleAmt: 0 })
 })
 
 test('profit is what money, debts and goods gained, but for taxes', () => {
