@@ -69,7 +69,10 @@ test('a gift basket is made out of three goods and taken apart again; stock and 
   await user.taps('选原品')
   await user.picks('夏日礼篮', 1)
   await user.taps('选好了')
-  await user.sees(/库存不足/)
+  await user.answers(/库存不足/, '关闭')
+  // Back on the form that he is writing, with the line at fault before him.
+  expect(await user.reads('出库仓')).toBe(warehouse)
+  await user.page.locator('.is-refused:visible', { hasText: '夏日礼篮' }).waitFor()
 })
 
 test('what was made out of shirts before they were counted is typed after it, though none are left', async () => {
