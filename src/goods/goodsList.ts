@@ -1,5 +1,5 @@
-import { reactive, type MaybeRefOrGetter } from 'vue'
-import { usePagedList } from '@/common/page/usePagedList'
+import { reactive } from 'vue'
+import { usePagedList, type Options as ListOptions } from '@/common/page/usePagedList'
 
 /** One entry of the menu that narrows a list to goods in some state: its caption, and what it asks the service for. */
 interface GoodsState {
@@ -7,9 +7,8 @@ interface GoodsState {
   asks: object
 }
 
-interface Options<Row> {
-  /** One that changes asks anew by `narrow`. */
-  url: MaybeRefOrGetter<string>
+/** A `url` that changes asks anew by `narrow`. */
+interface Options<Row> extends Pick<ListOptions<Row>, 'url' | 'prepare' | 'id'> {
   failed: string
   states: GoodsState[]
   /** The entry that holds until another one is chosen. */
@@ -18,7 +17,6 @@ interface Options<Row> {
   ofOneWarehouse?: boolean
   /** What this list asks for besides its filters. */
   query?: (filter: { searchKey: string; warehouseId: string }) => object
-  prepare?: (row: Row) => Row
 }
 
 /** A list of goods with its keyword, state, class and warehouse; `GoodsFilter` draws them. It loads by itself. */

@@ -57,6 +57,27 @@ test('a record is listed once, also when another one is written while the list i
   expect(list.listData.map(({ id }) => id)).toEqual([0, 1, 2, 3, 4, 5])
 })
 
+test('what was ticked stays so while further rows load, also when all are read anew, and until the next search', async () => {
+  const list = usePagedList<{ id: number; check?: boolean }>({
+    url: '',
+    query: () => ({}),
+    pageSize: 3,
+    id: row => row.id,
+    prepare: (row, former) => ({ ...row, check: !!former?.check }),
+  })
+  const ticked = () => list.listData.filter(({ check }) => check).map(({ id }) => id)
+  void list.refresh()
+  await asked[0]!.answer(found(rows(1, 3), 5))
+  void list.more()
+  await asked[1]!.answer(found(rows(3, 3), 6))
+  list.listData[1]!.check = true
+  await asked[2]!.answer(found(rows(0, 6), 6))
+  expect(ticked()).toEqual([2])
+  void list.refresh()
+  await asked[3]!.answer(found(rows(0, 3), 6))
+  expect(ticked()).toEqual([])
+})
+
 test('who owes most stands first: nobody is missed when somebody pays while the list is being scrolled', async () => {
   const { list } = openList()
   await asked[0]!.answer(found(rows(1, 3), 6))

@@ -4,7 +4,7 @@ import { toast } from '@/shell/feedback'
 
 type Status = 'loadmore' | 'loading' | 'nomore' | 'failed'
 
-interface Options<Row> {
+export interface Options<Row> {
   /** The path of a paged query. */
   url: MaybeRefOrGetter<string>
   /** The page's search and filter, read anew at every load. */
@@ -12,8 +12,8 @@ interface Options<Row> {
   /** Told when the service refuses without a text of its own. */
   failed?: string
   pageSize?: number
-  /** Makes rows ready to show. */
-  prepare?: (row: Row) => Row
+  /** Makes rows ready to show; `former` is the same one, where it is read anew while further rows load. */
+  prepare?: (row: Row, former?: Row) => Row
   /** What tells a row from all others. In a list that amounts put in order, rows change places while somebody scrolls. */
   id?: (row: Row) => unknown
 }
@@ -68,7 +68,7 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
     const { total } = reply.returnData
     let found = reply.returnData.list
     let isWhole = mode === 'refresh' || !total
-    const known = new Set(id && listData.value.map(id))
+    const known = new Map(id && mode === 'push' ? listData.value.map(row => [id(row), row]) : [])
     if (!isWhole && (total !== list.total || found.some(row => known.has(id?.(row))))) {
       // Somebody wrote a record or removed one meanwhile, or a customer paid, and the others moved: they are read anew, so
       // that each is listed once.
@@ -77,7 +77,7 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
       isWhole = all.invStaus
       if (all.invStaus) found = all.returnData.list
     }
-    const rows = total ? found.map(prepare) : []
+    const rows = total ? found.map(row => prepare(row, known.get(id?.(row)))) : []
     answered = asked
     page = wanted
     list.total = total
