@@ -40,7 +40,7 @@ export const toVisit = (
   ...partnerList(customKind),
   ...page,
   id: 'customId',
-  empty: '这段时间都拜访过了',
+  empty: near ? '附近没有已定位的待拜访客户' : '这段时间都拜访过了',
   failed: '获取数据失败！',
   scope: () => ({
     ...unvisited(since),

@@ -46,7 +46,7 @@ export async function askForBluetooth(asks = 'Karvo云申请获取'): Promise<bo
   if (lack) {
     await modal({
       title: '这里不能用蓝牙打印',
-      content: `${lacks[lack]}\n\n也可以在单据里点“分享”，把小票页面或PDF单据发出去或打印。`,
+      content: `${lacks[lack]}\n\n销售单和预售单也可以点“分享”发出去。`,
       confirmText: '知道了',
       cancelText: '',
     })
