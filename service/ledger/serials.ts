@@ -207,7 +207,8 @@ export function voidSerials(db: Database, docId: string): void {
   for (const { serialId, serialNo, flowId, lineId } of serials) {
     const isNamedSince = lastNamed(db, serialId) > flowId
     refuseIf(isNamedSince && lineId, `序列号${serialNo}已有后续单据，不可作废`)
-    if (!isNamedSince) forgetAfter(db, serialId, flowId)
+    if (isNamedSince) placeAnew(db, serialId)
+    else forgetAfter(db, serialId, flowId)
   }
 }
 

@@ -115,6 +115,7 @@ function cookers() {
         },
         late[1],
       ),
+    /** With their numbers, or one piece without. */
     bringIn: (serialNoArray: string[], ...late: Late) =>
       ask<string>(
         'Instorage/Save',
@@ -122,7 +123,7 @@ function cookers() {
           typeId: ask('StorageType/PageQuery', { storageType: 1 }).list[0].typeId,
           warehouseId,
           instorageDate: late[0],
-          sysInstorageDetailList: [{ ...line, inCount: serialNoArray.length, serialNoArray }],
+          sysInstorageDetailList: [{ ...line, inCount: serialNoArray.length || 1, serialNoArray }],
         },
         late[1],
       ),
@@ -212,6 +213,18 @@ test('a document that named no number is made void, though one that seemed to le
   ask('Outstorage/WriteBack', { outstorageIds: last })
   expect(held()).toEqual([gone])
   expect(lastOf(gone)).toMatchObject({ busiId: back })
+  expect(checkBooks(db)).toEqual([])
+})
+
+test('a number that seemed to leave twice with the same document is in stock again once that is void', () => {
+  const { db, ask, held, takeOut, bringIn, lastOf } = cookers()
+  const instorageIds = bringIn([])
+  const outstorageIds = takeOut(4)
+  bringIn(['A1'])
+  ask('Instorage/WriteBack', { instorageIds })
+  expect([held(), lastOf('A1').busiId]).toEqual([[], outstorageIds])
+  ask('Outstorage/WriteBack', { outstorageIds })
+  expect(held()).toEqual(['A1', 'A2', 'A3'])
   expect(checkBooks(db)).toEqual([])
 })
 
