@@ -88,6 +88,18 @@ test('what a customer leaves unpaid on an exchange is a bill like a sale', () =>
   expect(checkBooks(db)).toEqual([])
 })
 
+test('what has paid for a bill keeps its day when another bill is made void', () => {
+  const { ask, db, buys, pays } = traded()
+  const [first, second] = [buys(1, 1), buys(1, 2)]
+  pays(15)
+  db.run(sql`UPDATE WriteOff SET hxDate = '2026-02-11T10:00:00'`)
+  ask('Sale/WriteBack', { saleIds: buys(1, 3) })
+  const settled = () => ask('CustomReceive/PageQuerForHx', { saleId: second }).list
+  expect(settled()).toMatchObject([{ hxAmt: 5, hxDate: '2026-02-11T10:00:00' }])
+  ask('Sale/WriteBack', { saleIds: first })
+  expect(settled()).toMatchObject([{ hxAmt: 10, hxDate: '2026-02-11T10:00:00' }])
+})
+
 test('where bills are written off by hand, all that a customer owes can be chosen', () => {
   const { ask, customId, buys, changes, pays, brings, openIn, byHand } = traded()
   byHand(true)

@@ -114,14 +114,20 @@ export function settleAnew(
 ): void {
   const { db } = call
   const { bills, goodsBack } = settled[table]
-  if ((!written || bills.includes(written.type)) && !isWalkIn(db, partnerId) && !isByHand(call, table))
-    db.run(
-      sql`DELETE FROM WriteOff WHERE billDocId IN (
-        SELECT docId FROM Doc
-        WHERE partnerId = ${partnerId} AND type IN (${raw([...bills, goodsBack])})
-          AND busiDate > ${written?.busiDate ?? ''})`,
-    )
+  const isAnew =
+    (!written || bills.includes(written.type)) && !isWalkIn(db, partnerId) && !isByHand(call, table)
+  const former = isAnew
+    ? db.all(
+        sql`DELETE FROM WriteOff WHERE billDocId IN (
+            SELECT docId FROM Doc
+            WHERE partnerId = ${partnerId} AND type IN (${raw([...bills, goodsBack])})
+              AND busiDate > ${written?.busiDate ?? ''})
+          RETURNING payerDocId, billDocId, hxDate`,
+      )
+    : []
   settleOldest(call, table, partnerId, written?.type)
+  // What pays for the same bill as before has done so since that day.
+  for (const { hxDate, ...pair } of former) db.update('WriteOff', { hxDate }, pair)
 }
 
 /** After his first debts or advances were corrected, they settle his bills anew. */
