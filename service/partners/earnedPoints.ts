@@ -23,11 +23,12 @@ const earnedToday = (docId: string) =>
 
 /**
  * The points that go back with a line of goods; of several such lines, the first ones take theirs first. With the last
- * pieces goes all that is left, whatever each of them gave.
+ * pieces goes all that is left, whatever each of them gave. All sizes count together, as one may have been changed for
+ * another; they gave what this one did, if it was sold.
  */
-function gaveBefore(db: Database, partnerId: string, { skuId, count, ratio }: Row): number {
+function gaveBefore(db: Database, partnerId: string, { productId, skuId, count, ratio }: Row): number {
   const ofCustomer = sql`FROM DocLine JOIN Doc USING (docId)
-    WHERE skuId = ${skuId} AND partnerId = ${partnerId} AND isWriteBack = 0`
+    WHERE productId = ${productId} AND partnerId = ${partnerId} AND isWriteBack = 0`
   // How many of them he still has, and what all of these gave.
   const { pieces, gave } = db.one(
     sql`SELECT total(iif(type = ${types.sale}, count, -count) * ratio) AS pieces,
@@ -38,7 +39,7 @@ function gaveBefore(db: Database, partnerId: string, { skuId, count, ratio }: Ro
   if (pieces <= 0) return all
   const gaveEach = db.value(
     sql`SELECT 1.0 * points / count / ratio ${ofCustomer} AND type = ${types.sale} AND giftFlag = 0 AND count > 0
-      ORDER BY busiDate DESC, lineId DESC LIMIT 1`,
+      ORDER BY skuId = ${skuId} DESC, busiDate DESC, lineId DESC LIMIT 1`,
   )
   return Math.min(Math.round(gaveEach * count * ratio), all)
 }

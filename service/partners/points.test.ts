@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { shop } from '../documents/testShop.ts'
+import { shirtsFor, shop } from '../documents/testShop.ts'
 import { checkBooks } from '../books.ts'
 
 function club() {
@@ -85,6 +85,16 @@ test('nobody keeps points of goods that he has brought back, though he bought so
   bringsBack(1)
   expect(has()[3]).toBe(60)
   bringsBack(10)
+  expect(has()[3]).toBe(0)
+})
+
+test('a shirt that was changed for another size takes the points of the first one with it', () => {
+  const { customId, earns, has, ...at } = club()
+  const trade = shirtsFor(at, customId)
+  earns(1)
+  for (const step of ['→ 1 S 9, 1 L 20', '1 S 9 → 1 M 9', '1 L 20 →']) trade(step)
+  expect(has()[3]).toBe(9)
+  trade('1 M 9 →')
   expect(has()[3]).toBe(0)
 })
 
