@@ -5,11 +5,18 @@ import { raw, sql } from '../sql.ts'
 import { columnsOf, fromOf, writeOffState } from './columns.ts'
 import type { DocumentKind, LineKind } from './kind.ts'
 import { documentInReach } from './reach.ts'
+import { cameBack } from './returns.ts'
+import { accountChanges } from './sources.ts'
 
-/** The document that the body names, with its lines, if the caller may see it. */
+/** The document that the body names, with its lines and what follows once it is void, if the caller may see it. */
 export function documentDetail(call: Call, kind: DocumentKind): Row {
-  const { docId } = documentInReach(call, kind.type, call.body.text(kind.id))
-  return savedDocument(call.db, kind, docId)
+  const { db, body } = call
+  const doc = documentInReach(call, kind.type, body.text(kind.id))
+  const follows = !doc.isWriteBack && {
+    accountChanges: accountChanges(db, doc),
+    cameBack: cameBack(call, doc),
+  }
+  return { ...savedDocument(db, kind, doc.docId), ...follows }
 }
 
 /** One document with its lines. */

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../books.ts'
+import type { Row } from '../database.ts'
+import { balance } from '../ledger/money.ts'
 import { shop } from './testShop.ts'
-import { kinds } from './kinds/index.ts'
+import { kindOf, kinds } from './kinds/index.ts'
 import { nameOf, prefixOf } from '../recordTypes.ts'
-import { sql } from '../sql.ts'
+import { among, sql } from '../sql.ts'
+import { testCompany, undone } from '../testing.ts'
 
 /** A second warehouse and second goods, a supplier, and what lies where. */
 function largerShop() {
@@ -262,6 +265,36 @@ test('a purchase that was sold in part is copied first, and then made void; one 
   sell([line(4, 3)])
   expect(() => makeVoid(arrived)).toThrow('商品已出库，不可作废：矿泉水')
   expect(checkBooks(db)).toEqual([])
+})
+
+test('who makes a document void, of whatever kind, reads before by how much each account changes', () => {
+  const { db, ask } = testCompany(true)
+  const accounts = () => db.all(sql`SELECT accountName, ${balance} AS amt FROM Account a`)
+  const voided = new Set<number>()
+  function makeVoid({ docId, type }: Row) {
+    const { name, id } = kindOf(type)!
+    const { accountChanges } = ask(`${name}/Detail`, { [id]: docId })
+    const before = accounts()
+    const bills = db.all(sql`SELECT docId, type FROM Doc WHERE sourceId = ${docId} AND isWriteBack = 0`)
+    const look = () => {
+      const changes = accounts().map(({ accountName, amt }, i) => ({
+        accountName,
+        changeAmt: (amt - before[i]!.amt) / 1e4,
+      }))
+      const changed = changes.filter(({ changeAmt }) => changeAmt)
+      expect(accountChanges).toEqual(changed.toSorted((a, b) => a.changeAmt - b.changeAmt))
+      voided.add(type)
+      // They give back what they have used of its deposit.
+      bills.forEach(makeVoid)
+    }
+    undone(db, () => ask(`${name}/WriteBack`, { [id]: docId }), name, look)
+  }
+  const types = kinds.map(({ type }) => type)
+  db.all(
+    sql`SELECT docId, type FROM Doc WHERE type IN ${among(types)} AND isWriteBack = 0 AND isDraft = 0
+      GROUP BY type, paidAmt != 0, docId IN (SELECT sourceId FROM Doc)`,
+  ).forEach(makeVoid)
+  expect([...voided].toSorted()).toEqual(types.toSorted())
 })
 
 test('every kind has numbers and a name of its own', () => {

@@ -118,6 +118,7 @@ export function withSeenAmounts<Reply>({ user }: Call, kind: DocumentKind, reply
     'realAmt',
     'hxAmount',
     'openAmt',
+    'changeAmt',
   ]
   return hiding(
     new Set([...Object.values(amounts), ...ofLines.filter(name => !!name)] as string[]),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { checkBooks } from '../books.ts'
 import type { Row as Line } from '../database.ts'
-import { shopWithSeller } from './testShop.ts'
+import { shirtsFor, shopWithSeller } from './testShop.ts'
 
 /** A shop where one customer buys, and a seller who may not change prices takes goods back. */
 function counter() {
@@ -70,16 +70,28 @@ test('what a customer was given comes back for nothing, and no more is paid out 
   expect(checkBooks(db)).toEqual([])
 })
 
-test('goods that have come back do so once: a sale that is made void tells of them, and so does the next return', () => {
-  const { ask, buys, line, back, bringsBack, isBeyond } = counter()
-  const saleId = buys([line(2, 3)])
-  const cameBack = () => ask('Sale/Detail', { saleId }).cameBack
-  expect(cameBack()).toBe(null)
+test('more goods than a customer has left seem to come back twice', () => {
+  const { buys, line, back, bringsBack, isBeyond } = counter()
+  buys([line(2, 3)])
   bringsBack(back(1, 3))
-  expect(cameBack()).toBe('矿泉水')
   expect([1, 2].map(isBeyond)).toEqual([false, true])
-  buys([line(1, 3)])
-  expect(cameBack()).toBe(null)
+})
+
+/** After all this, the bills of these numbers say that some of their shirts went back already. */
+test.each<[string, trades: string, told: number[]]>([
+  ['whatever is bought later', '→ 2 S 9; 1 S 9 →; → 1 S 9', [1]],
+  ['and not by older bills', '→ 1 S 9; → 1 S 9; 1 S 9 →', [2]],
+  ['unless these were for some of them', '→ 1 S 9; → 1 S 9; 2 S 9 →', [1, 2]],
+  ['or for that size', '→ 1 S 9; → 1 M 9; 1 S 9 →', [1]],
+  ['also in exchange for another one', '→ 1 S 9; 1 S 9 → 1 M 9', [1]],
+  ['which may come back, too', '→ 1 S 9; 1 S 9 → 1 M 9; 1 M 9 →', [1, 2]],
+  ['but a sound one takes the place of a faulty one', '→ 1 S 9; 1 S 9 → 1 S 9', []],
+])('shirts that went back are told by the last bill before that, %s', (_, trades, told) => {
+  const at = counter()
+  const trade = shirtsFor(at, at.customId)
+  const documents = trades.split('; ').map(trade)
+  const cameBack = documents.map(detail => at.ask(...detail).cameBack)
+  expect(cameBack).toEqual(documents.map((_, i) => (told.includes(i + 1) ? '衬衫' : null)))
 })
 
 test('goods that come back have the tax of the day on which they were sold or bought, also without a name', () => {
@@ -98,7 +110,13 @@ test('goods that come back have the tax of the day on which they were sold or bo
   const { classId } = ask('SupplierClass/RootQuery')
   const supplierId = ask<string>('Supplier/Save', { supplierName: '水厂', classId })
   const bought = { productId, skuId: 'water', productUnitId: piece, buyCount: 2, buyPrice: 3 }
-  ask('Buy/Save', { ...bill, supplierId, inStatus: 1, sysBuyDetailList: [bought], discountAmt: 1 })
+  const buyId = ask<string>('Buy/Save', {
+    ...bill,
+    supplierId,
+    inStatus: 1,
+    sysBuyDetailList: [bought],
+    discountAmt: 1,
+  })
   const paid = { lastSalePrice: 2.5, taxRate: 0 }
   expect(seller('SupplierSkuprice/List', { ...goods, supplierId })).toMatchObject([paid])
   const returns = (fields: object) =>
@@ -112,6 +130,7 @@ test('goods that come back have the tax of the day on which they were sold or bo
   expect(() => returns({ taxRate: 13, taxAmt: 0.33 })).toThrow('无修改价格权限')
   expect(() => returns({ returnPrice: 3 })).toThrow('无修改价格权限')
   returns({})
+  expect(ask('Buy/Detail', { buyId }).cameBack).toBe('矿泉水')
 })
 
 test('goods are changed for the same ones at the price of a sale, wholesale or retail, and come back for what was paid', () => {
@@ -179,7 +198,7 @@ test('what was ordered in a combo is nobody’s last price, comes back at that p
   expect(checkBooks(db)).toEqual([])
 })
 
-/** "2 M 110 13" are two shirts of size M at 110 and 13 % tax. After all this an L goes back at that price and tax. */
+/** After all this an L goes back at that price and tax. */
 test.each<[string, bought: string, swapped: string, price: number, taxRate?: number]>([
   ['as what was given for them', '1 S 153', '1 S 110 → 1 L 110', 153],
   ['so also after two swaps', '1 S 99', '1 S 110 → 1 M 110; 1 M 120 → 1 L 120', 99],
@@ -190,36 +209,10 @@ test.each<[string, bought: string, swapped: string, price: number, taxRate?: num
   ['such as new ones for worn ones', '1 S 153', '1 S 10 → 1 L 110', 110],
   ['or where nobody knows who had bought the others', '1 M 153', '1 S 110 → 1 L 110', 110],
 ])('shirts that came by an exchange go back %s', (_, bought, swapped, price, taxRate = 0) => {
-  const { ask, bill, customId, piece, warehouseId } = counter()
-  const [sizes, specId] = [['S', 'M', 'L'], 'size']
-  ask('Product/Save', {
-    productCode: 'CS',
-    productName: '衬衫',
-    classId: ask('ProductClass/RootQuery').classId,
-    skuOpen: 1,
-    unitList: [{ unitId: piece, isMain: 1, ratio: 1 }],
-    specList: [{ specId, specName: '尺码' }],
-    specValList: sizes.map(specValId => ({ specId, specValId, specValName: specValId })),
-    skuSepcValList: sizes.map(skuId => ({ skuId, specId, specValId: skuId })),
-    skuList: sizes.map(skuId => ({ skuId, upStatus: 1 })),
-  })
-  const { productId } = ask('Product/PageQuery', { searchKey: '衬衫' }).list[0]
-  const shirts = (text: string, fields = {}) =>
-    text.split(', ').map(shirt => {
-      const [saleCount, price, taxRate = 0] = shirt.match(/\d+/g)!.map(Number) as [number, number, number?]
-      const sold = { saleCount, salePrice: price, exchaCount: saleCount, price, taxRate }
-      return { productId, skuId: shirt.match(/[SML]/)![0], productUnitId: piece, ...sold, ...fields }
-    })
-  ask('Sale/Save', { ...bill, customId, sysSaleDetailList: shirts(bought) })
-  const places = { outWarehouseId: warehouseId, inWarehouseId: warehouseId, status: 1 }
-  for (const swap of swapped.split('; ')) {
-    const sides = swap.split(' → ').map((side, exchaType) => shirts(side, { exchaType }))
-    const [back, out] = sides.map(side =>
-      side.reduce((sum, { saleCount, price, taxRate }) => sum + saleCount * price * (1 + taxRate / 100), 0),
-    ) as [number, number]
-    const due = { receiveAmt: Math.max(out - back, 0), payAmt: Math.max(back - out, 0) }
-    ask('Excha/Save', { ...bill, ...places, ...due, customId, sysExchaDetailList: sides.flat() })
-  }
+  const at = counter()
+  const { ask, customId, piece } = at
+  const trade = shirtsFor(at, customId)
+  for (const step of [`→ ${bought}`, ...swapped.split('; ')]) trade(step)
   const skuIdUnitIdConditionList = [{ skuId: 'L', unitId: piece, count: 1 }]
   expect(ask('CustomSkuprice/List', { customId, comesBack: 1, skuIdUnitIdConditionList })).toMatchObject([
     { lastSalePrice: price, taxRate },

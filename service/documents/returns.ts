@@ -5,6 +5,7 @@ import { pieces } from '../ledger/pieces.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
 import { types } from '../recordTypes.ts'
 import { raw, sql } from '../sql.ts'
+import type { Doc } from './kind.ts'
 
 /** So much of one SKU, in one of its units, goes back to where it came from. */
 interface Back {
@@ -25,7 +26,7 @@ interface Settled {
 }
 
 /** Of an exchange, the goods that the customer got are sold, and the others have come back. */
-const came = (from: number) => sql`(type = ${from} OR type = ${types.exchange} AND side = 1)`
+const came = raw`(type IN (${types.sale}, ${types.purchase}) OR type = ${types.exchange} AND side = 1)`
 
 /**
  * The last time that the partner got the goods, or brought them, before another document. A gift is asked for a price only
@@ -33,7 +34,6 @@ const came = (from: number) => sql`(type = ${from} OR type = ${types.exchange} A
  */
 const lastTime = (
   { db, user }: Call,
-  from: number,
   partnerId: string | null,
   { skuId, unitId }: Omit<Back, 'count'>,
   { busiDate, nr }: Row,
@@ -43,7 +43,7 @@ const lastTime = (
         round(1.0 * price * today.ratio / DocLine.ratio * iif(realAmt, 1 - 1.0 * discountShare / realAmt, 1)) AS price
       FROM DocLine JOIN Doc USING (docId)
         JOIN ProductUnit today ON today.productId = DocLine.productId AND today.unitId = ${unitId}
-      WHERE skuId = ${skuId} AND Doc.companyId = ${user.companyId} AND partnerId = ${partnerId} AND ${came(from)}
+      WHERE skuId = ${skuId} AND Doc.companyId = ${user.companyId} AND partnerId = ${partnerId} AND ${came}
         AND isWriteBack = 0 AND (busiDate, Doc.rowid) < (${busiDate}, ${nr})
       ORDER BY giftFlag, DocLine.unitId = ${unitId} DESC, busiDate DESC, lineId DESC LIMIT 1`,
   )
@@ -60,11 +60,11 @@ const evenSwap = (db: Database, lineId: number) =>
  * What was settled for goods when they came last. An even swap changes nothing about that: what came for shirts of another
  * size goes back as those would; and where more went out than came back, the rest at the price of the exchange.
  */
-function lastSettled(call: Call, from: number, partnerId: string | null, goods: Back) {
+function lastSettled(call: Call, partnerId: string | null, goods: Back) {
   // Sizes that are swapped to and fro lead to the same exchanges again and again.
   const known = new Map<number, Row>()
   function before(next: Row, skuId: string): Row | undefined {
-    const last = lastTime(call, from, partnerId, { ...goods, skuId }, next)
+    const last = lastTime(call, partnerId, { ...goods, skuId }, next)
     if (!last || known.has(last.lineId)) return last && known.get(last.lineId)
     const swap = evenSwap(call.db, last.lineId)
     const more = swap.reduce((sum, { side, count }) => sum + (side ? count : -count), 0)
@@ -88,27 +88,37 @@ function average(parts: Row[]) {
 }
 
 /** All lines of goods that came from there, or with `way` -1 went back. */
-const traded = ({ user }: Call, from: number, partnerId: string | null) =>
-  sql`(SELECT iif(${came(from)}, 1, -1) AS way, DocLine.* FROM DocLine JOIN Doc USING (docId)
+const traded = ({ user }: Call, partnerId: string | null) =>
+  sql`(SELECT iif(${came}, 1, -1) AS way, busiDate, Doc.rowid AS nr, DocLine.* FROM DocLine JOIN Doc USING (docId)
     WHERE Doc.companyId = ${user.companyId} AND partnerId = ${partnerId}
-      AND type IN (${from}, ${types.saleReturn}, ${types.purchaseReturn}, ${types.exchange}) AND isWriteBack = 0)`
+      AND (${came} OR type IN (${types.saleReturn}, ${types.purchaseReturn}, ${types.exchange})) AND isWriteBack = 0)`
 
 /** All pieces of a product that came, gifts included, without those that went back, and what was paid for them. */
-const kept = (call: Call, from: number, partnerId: string | null, productId: string) =>
+const kept = (call: Call, partnerId: string | null, productId: string) =>
   call.db.one<Had>(
     sql`SELECT coalesce(sum(way * count * ratio / ${raw(scale)}), 0) AS pieces,
         coalesce(sum(way * (realAmt - discountShare)), 0) AS paid
-      FROM ${traded(call, from, partnerId)} WHERE productId = ${productId}`,
+      FROM ${traded(call, partnerId)} WHERE productId = ${productId}`,
   )!
 
-/** Goods of a sale that have come back already: made void, it would take them and their money back once more. */
-export const cameBack = (call: Call, saleId: string, customId: string): string | null =>
-  call.db.value(
+/**
+ * Goods of a bill that went back already: made void, it would take them and their money back once more. What goes back
+ * belongs to the last bill before it: it is of this one as soon as more went back since than came. Nobody knows what a
+ * stranger brings back.
+ */
+export function cameBack(call: Call, { docId, busiDate, partnerId }: Doc): string | null {
+  const { db } = call
+  if (isWalkIn(db, partnerId)) return null
+  const all = traded(call, partnerId)
+  return db.value(
     sql`SELECT group_concat(productName, '、') FROM (
-      SELECT productName FROM ${traded(call, types.sale, customId)}
-      WHERE productId IN (SELECT productId FROM DocLine WHERE docId = ${saleId}) GROUP BY productId
-      HAVING sum(way * count * ratio) < sum(iif(docId = ${saleId}, count * ratio, 0)))`,
+      SELECT productName FROM (
+        SELECT productName, sum(way * count * ratio) OVER (PARTITION BY skuId ORDER BY busiDate, nr) AS kept
+        FROM ${all} WHERE skuId IN (SELECT skuId FROM ${all} WHERE docId = ${docId} AND way = 1)
+          AND (busiDate, nr) > (${busiDate}, (SELECT rowid FROM Doc WHERE docId = ${docId})))
+      WHERE kept < 0 GROUP BY productName)`,
   )
+}
 
 /**
  * What goods that go back were settled at, for each of them; null for those that never came from there. They have the
@@ -125,13 +135,13 @@ export function settledFor(
   const { db, user } = call
   const isKnown = from === types.sale ? !isWalkIn(db, partnerId) : user.seesBuyPrices
   const lasts = goods.map(back => {
-    const last = lastSettled(call, from, partnerId, back)
+    const last = lastSettled(call, partnerId, back)
     return last && ({ ...last, back: pieces(back.count, last.ratio) } as Row)
   })
   const shares = new Map<string, ReturnType<typeof paidShare>>()
   if (isKnown)
     for (const [productId, some] of Map.groupBy(lasts.filter(Boolean) as Row[], last => last.productId))
-      shares.set(productId, paidShare(some, kept(call, from, partnerId, productId)))
+      shares.set(productId, paidShare(some, kept(call, partnerId, productId)))
   return lasts.map(last => {
     if (!last) return null
     const { productId, taxRate, busiDate } = last

@@ -214,12 +214,17 @@ test('what a purchase came to is told neither by the money that paid it nor by i
   const supplierId = ask<string>('Supplier/Save', { supplierName: '水厂', classId })
   const annexList = [{ relativePath: 'karvo/phoneImg/2026/05/01/1.jpg' }]
   const sysBuyDetailList = [{ ...goods, buyCount: 1, buyPrice: 7 }]
-  const buyId = ask<string>('Buy/Save', { ...bill, supplierId, inStatus: 1, annexList, sysBuyDetailList })
-  const payId = ask<string>('SupplierPay/Save', { supplierId, accountId: bill.accountId, payAmt: 7 })
+  const bought = { ...bill, supplierId, inStatus: 1, annexList, sysBuyDetailList }
+  const buyId = ask<string>('Buy/Save', { ...bought, payAmt: 1 })
+  const payId = ask<string>('SupplierPay/Save', { supplierId, accountId: bill.accountId, payAmt: 6 })
   expect(seller('SupplierPay/PageQuerForHx', { buyId }).list).toMatchObject([{ payId, hxAmt: null }])
-  expect(seller('SupplierPay/PageQuerForHx', { payId }).list).toMatchObject([{ buyId, hxAmt: 7 }])
+  expect(seller('SupplierPay/PageQuerForHx', { payId }).list).toMatchObject([{ buyId, hxAmt: 6 }])
   expect(ask('Annex/List', { busiId: buyId })).toHaveLength(1)
   expect(() => seller('Annex/List', { busiId: buyId })).toThrow('无此操作权限')
+
+  const [{ roleId }] = ask('Role/PageQuery').list
+  ask('RoleMenu/Save', { roleId, menuList: [{ menuId: '40002', menuValue: '1000000000' }] })
+  expect(seller('Buy/Detail', { buyId }).accountChanges).toEqual([{ accountName: '现金', changeAmt: null }])
 })
 
 test('what a stocktaking found is worth what goods cost on average: who may not see that reads the pieces alone', () => {

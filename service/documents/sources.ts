@@ -135,3 +135,18 @@ export function keepUsedDeposit(db: Database, preOrderId: string): void {
     )
   }
 }
+
+/**
+ * By how much the balances of accounts change once a document is void. Of an order's deposit, what its valid bills have
+ * used stays; where the order is void already, that goes back with the bill.
+ */
+export const accountChanges = (db: Database, { docId, sourceId, depositAmt }: Doc) =>
+  db.all(
+    sql`SELECT accountName, sum(change) / 1e4 AS changeAmt FROM (
+        SELECT m.accountId, sign(sum(amt)) * (${used('depositAmt')} - iif(docId = ${docId}, 0, ${depositAmt}))
+          - sum(amt) AS change
+        FROM MoneyMove m JOIN Doc USING (docId)
+        WHERE m.isWriteBack = 0 AND (docId = ${docId} OR docId = ${sourceId} AND Doc.isWriteBack = 1)
+        GROUP BY docId, m.accountId)
+      JOIN Account USING (accountId) GROUP BY accountId HAVING changeAmt != 0 ORDER BY changeAmt`,
+  )

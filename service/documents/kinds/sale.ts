@@ -11,7 +11,6 @@ import { isOfOwnOrder, visibleDocuments } from '../../scope.ts'
 import { sql } from '../../sql.ts'
 import { countDocuments } from '../count.ts'
 import { documentDetail } from '../detail.ts'
-import { cameBack } from '../returns.ts'
 import { customer, type DocumentKind } from '../kind.ts'
 import { asked, documentPage, documentTotals } from '../list.ts'
 import { saveOnce } from '../once.ts'
@@ -72,11 +71,7 @@ const actions: Actions = {
     // What other strangers owe is nobody's business who walks in.
     if (isWalkIn(db, bill.customId)) return told
     const owed = sql`SELECT ${balance(customKind)} / 1e4 FROM Custom p WHERE customId = ${bill.customId}`
-    return {
-      ...told,
-      totalReceviceAmt: seesCustom(call, bill.customId) ? db.value(owed) : null,
-      cameBack: cameBack(call, bill.saleId, bill.customId),
-    }
+    return { ...told, totalReceviceAmt: seesCustom(call, bill.customId) ? db.value(owed) : null }
   }),
 
   /** Only what is sent changes. */

@@ -1,22 +1,31 @@
 import type { Action } from '@/common/page/action'
 import type { Right } from '@/common/session/permission'
 import { getBranchInfo } from '@/common/session/scope'
+import { isKnown, yuan } from '@/common/values/filters'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import { printDocument } from '@/print/printDocument'
 import type { SlipKind } from '@/print/slip/kind'
 import { modal } from '@/shell/feedback'
 import { getCurrentPages, navigateBack } from '@/shell/pages'
-import type { Saved } from './kind'
+import type { Saved, SavedDocument } from './kind'
 
 type Button = Action<Saved<unknown>>
 
 interface Asks<Doc> {
   title?: string
   /** What else it brings about. */
-  tells?: (doc: Doc) => string
+  tells?: (doc: Doc) => string | false
+}
+
+/** "【现金】余额将减少￥60.00" */
+export function accountChange(name: string, amt: Numeric): string {
+  const gain = toNumber(amt)
+  const change = isKnown(amt) ? `${gain < 0 ? '减少' : '增加'}${yuan(Math.abs(gain))}` : '变动–'
+  return `【${name}】余额将${change}`
 }
 
 /** Buttons that documents of many kinds have. */
-export const makeVoid = <Doc = unknown>(
+export const makeVoid = <Doc extends SavedDocument>(
   right: Right,
   url: string,
   { title = '你确定要作废该单据么', tells }: Asks<Doc> = {},
@@ -24,8 +33,14 @@ export const makeVoid = <Doc = unknown>(
   text: '作废',
   right,
   async run({ doc, change }) {
-    if (await modal({ title, content: tells?.(doc), confirmText: '作废', isDanger: true }))
-      await change('作废', url)
+    const { accountChanges = [], cameBack } = doc
+    const follows = [
+      ...accountChanges.map(({ accountName, changeAmt }) => accountChange(accountName, changeAmt)),
+      cameBack && `${cameBack}已退货，作废会再退一次商品和货款`,
+      tells?.(doc),
+    ]
+    const content = follows.filter(Boolean).join('\n')
+    if (await modal({ title, content, confirmText: '作废', isDanger: true })) await change('作废', url)
   },
 })
 

@@ -19,6 +19,10 @@ export interface SavedDocument {
   remark: string | null
   /** Left out by kinds whose pictures are asked for by themselves. */
   sysAnnexList?: StoredAnnex[] | null
+  /** What accounts gain once it is void, or lose below 0; null for whoever may not see what it comes to. */
+  accountChanges?: { accountName: string; changeAmt: Numeric }[]
+  /** Which of its goods went back already. */
+  cameBack?: string | null
 }
 
 /** A line as it is read: its figures are called the same for every kind. */

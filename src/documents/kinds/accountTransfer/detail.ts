@@ -2,7 +2,8 @@ import { $appUrl } from '@/common/request/appUrl'
 import { isOfOtherStore } from '@/common/session/scope'
 import { $businessType } from '@/common/trade/businessType'
 import { year } from '@/common/values/filters'
-import { makeVoid } from '@/documents/detail/actions'
+import { sum, toNumber } from '@/common/values/numbers'
+import { accountChange, makeVoid } from '@/documents/detail/actions'
 import type { DetailKind, SavedDocument } from '@/documents/detail/kind'
 import { accountTransfer } from '.'
 import type { AccountTransferRow } from './list'
@@ -30,6 +31,12 @@ export const accountTransferDetail: DetailKind<SavedDocument & AccountTransferRo
   actions: doc => [
     doc.isWriteBack === 0 &&
       !isOfOtherStore(doc) &&
-      makeVoid('account.void', $appUrl.URL_AccountTrans_WriteBack),
+      makeVoid<AccountTransferRow & SavedDocument>('account.void', $appUrl.URL_AccountTrans_WriteBack, {
+        tells: ({ sourceAccountName, destAccountName, transAmt, feeAmt }) =>
+          [
+            accountChange(sourceAccountName, sum([transAmt, feeAmt])),
+            accountChange(destAccountName, -toNumber(transAmt)),
+          ].join('\n'),
+      }),
   ],
 }

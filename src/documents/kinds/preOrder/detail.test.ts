@@ -1,16 +1,10 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest'
-import type { Saved } from '@/documents/detail/kind'
-import { modal } from '@/shell/feedback'
-import type { Action } from '@/common/page/action'
-import { getBranchInfo } from '@/common/session/scope'
+import { beforeEach, expect, test } from 'vitest'
 import { storage } from '@/shell/storage'
 import { atSuppliers } from '../purchasePreOrder/side'
 import { ofCustomers } from '../salePreOrder/side'
 import { buttons } from './detail'
 import type { PreOrderSide, SavedPreOrder } from './side'
-
-vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), modal: vi.fn(async () => false) }))
 
 /** What a user finds in the foot of an order, the main button last. */
 function offered(side: PreOrderSide, order: Partial<SavedPreOrder>) {
@@ -49,27 +43,3 @@ test('a named approver alone decides, and its handler alone changes it', () => {
   // Its writer had nobody to name.
   expect(offered(ofCustomers, { busiUserId: 'seller' })).toBe('作废 编辑 拒绝 审核')
 })
-
-test.each([
-  ['the rest of a deposit goes back to the customer', ofCustomers, 60, '剩余定金￥40.00将从【现金】退还客户'],
-  ['that of a supplier comes back', atSuppliers, 60, '供应商退还的剩余定金￥40.00将记入【现金】'],
-  ['nothing is left', ofCustomers, 100, ''],
-])(
-  'who makes an order void reads what becomes of its deposit: %s',
-  async (_, side, usedDepositAmt, content) => {
-    storage.set('setParasList', [])
-    const { branchId } = getBranchInfo()
-    const doc = {
-      isWriteBack: 0,
-      auditStatus: 1,
-      branchId,
-      depositAmt: 100,
-      usedDepositAmt,
-      accountName: '现金',
-    }
-    const saved = { doc, change: vi.fn() } as unknown as Saved<SavedPreOrder>
-    const [makeItVoid] = buttons(side, () => {}).actions!(saved.doc)
-    await (makeItVoid as Action<Saved<SavedPreOrder>>).run(saved)
-    expect(vi.mocked(modal).mock.lastCall?.[0].content).toBe(content)
-  },
-)

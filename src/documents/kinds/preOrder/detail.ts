@@ -3,11 +3,9 @@ import type { Action } from '@/common/page/action'
 import { may } from '@/common/session/permission'
 import { isOn } from '@/common/session/settings'
 import { getBranchInfo } from '@/common/session/scope'
-import { yuan } from '@/common/values/filters'
 import { toNumber } from '@/common/values/numbers'
 import { inOwnStore, makeVoid } from '@/documents/detail/actions'
 import type { DetailKind, Saved } from '@/documents/detail/kind'
-import { difference } from '@/documents/money'
 import { turnedFact } from '@/documents/turning/turn'
 import { modal } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
@@ -84,12 +82,7 @@ export function buttons(
       if (!side.mayTurn || (await side.mayTurn(doc))) await navigateTo(pages.turn, { offerId: doc.offerId })
     },
   })
-  const voiding = makeVoid<SavedPreOrder>(rights.void, urls.writeBack, {
-    tells(doc) {
-      const rest = difference(doc.depositAmt, doc.usedDepositAmt)
-      return rest ? side.paysBack(yuan(rest), doc.accountName) : ''
-    },
-  })
+  const voiding = makeVoid<SavedPreOrder>(rights.void, urls.writeBack)
   const makeItVoid = own('作废', {
     ...voiding,
     run: on =>

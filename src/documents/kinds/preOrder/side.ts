@@ -21,8 +21,6 @@ export interface PreOrderSide {
   pages: { edit: string; turn: string }
   /** What else must be right before it is turned; the user has been told what is not. */
   mayTurn?: (order: SavedPreOrder) => Promise<boolean>
-  /** What becomes of the rest of its deposit when it is made void. */
-  paysBack: (deposit: string, account: string) => string
   /** How much of a line is turned so far. */
   turned: (line: SavedPreOrderLine) => Numeric
 }

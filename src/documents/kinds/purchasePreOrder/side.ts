@@ -21,6 +21,5 @@ export const atSuppliers: PreOrderSide = {
     writeBack: $appUrl.URL_BuyOffer_WriteBack,
   },
   pages: { edit: '/pages/stockModule/preOrder/Edit', turn: '/pages/stockModule/preOrder/TurnList' },
-  paysBack: (deposit, account) => `供应商退还的剩余定金${deposit}将记入【${account}】`,
   turned: line => line.turnBuyCount,
 }

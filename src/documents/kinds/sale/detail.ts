@@ -2,7 +2,7 @@ import type { Facts, Figure } from '@/components/facts/facts'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { $businessType } from '@/common/trade/businessType'
-import { money, time, yuan, year } from '@/common/values/filters'
+import { money, time, year } from '@/common/values/filters'
 import { decimal, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
 import { makeVoid, moveGoods, print } from '@/documents/detail/actions'
@@ -36,8 +36,6 @@ export interface SavedSale extends SavedDocument, Settled {
   receiveAmt: Numeric
   /** What the customer owes by now, this sale included. What other strangers owe is no business of the walk-in customer's. */
   totalReceviceAmt?: Numeric
-  /** Which of its goods he has brought back already. */
-  cameBack?: string | null
   /** What a pick-up took. */
   czAmount: Numeric
   offerId: string | null
@@ -64,16 +62,6 @@ const discountOf = ({ price, discountAmt }: ReadLine): Facts => {
     ['折扣', `${money(full ? decimal(price).times(100).div(full).toNumber() : 0)}%`],
   ]
 }
-
-/** What else follows when a sale is made void. A copy is no delivery of its order: written thus, the goods are sent twice. */
-const whatFollows = ({ receiveAmt, accountName, cameBack, orderCode }: SavedSale) =>
-  [
-    toNumber(receiveAmt) && `实收${yuan(receiveAmt)}将从【${accountName}】退出`,
-    cameBack && `${cameBack}已退货，作废会再退一次商品和货款`,
-    orderCode !== null && '商品重新待发货，重开请到网店订单里发货',
-  ]
-    .filter(Boolean)
-    .join('\n')
 
 export const saleDetail: DetailKind<SavedSale> = {
   title: '销售单详情',
@@ -166,7 +154,11 @@ export const saleDetail: DetailKind<SavedSale> = {
 
   bar: [print(saleSlip), { text: '分享', run: ({ doc }) => shareSale(doc) }],
   actions: doc => [
-    doc.isWriteBack === 0 && makeVoid('sale.void', $appUrl.URL_Sale_WriteBack, { tells: whatFollows }),
+    doc.isWriteBack === 0 &&
+      makeVoid<SavedSale>('sale.void', $appUrl.URL_Sale_WriteBack, {
+        // A copy is no delivery of its order: written thus, the goods are sent twice.
+        tells: ({ orderCode }) => orderCode !== null && '商品重新待发货，重开请到网店订单里发货',
+      }),
     {
       text: '复制',
       right: 'sale.add',

@@ -24,7 +24,6 @@ export const ofCustomers: PreOrderSide = {
     writeBack: $appUrl.URL_SaleOffer_WriteBack,
   },
   pages: { edit: '/pages/saleModule/salePre/Edit', turn: '/pages/saleModule/salePre/TurnList' },
-  paysBack: (deposit, account) => `剩余定金${deposit}将从【${account}】退还客户`,
   turned: line => line.turnSaleCount,
   async mayTurn({ customId }) {
     const lock = isOn('CustomCredit') && (await orderLock(customId!))
