@@ -86,6 +86,7 @@ test.each<[string, trades: string, told: number[]]>([
   ['also in exchange for another one', '→ 1 S 9; 1 S 9 → 1 M 9', [1]],
   ['which may come back, too', '→ 1 S 9; 1 S 9 → 1 M 9; 1 M 9 →', [1, 2]],
   ['but a sound one takes the place of a faulty one', '→ 1 S 9; 1 S 9 → 1 S 9', []],
+  ['and is of the same bill', '→ 1 S 9; 1 S 9 → 1 S 9; 1 S 9 →', [1]],
 ])('shirts that went back are told by the last bill before that, %s', (_, trades, told) => {
   const at = counter()
   const trade = shirtsFor(at, at.customId)

@@ -87,9 +87,9 @@ function average(parts: Row[]) {
   return { price: Math.round(amt / total(() => 1)), taxRate: amt ? Math.round(taxed / amt) : 0 }
 }
 
-/** All lines of goods that came from there, or with `way` -1 went back. */
+/** All lines of goods that came from there, or with `way` -1 went back. What others trade is more than what he does. */
 const traded = ({ user }: Call, partnerId: string | null) =>
-  sql`(SELECT iif(${came}, 1, -1) AS way, busiDate, Doc.rowid AS nr, DocLine.* FROM DocLine JOIN Doc USING (docId)
+  sql`(SELECT iif(${came}, 1, -1) AS way, busiDate, Doc.rowid AS nr, DocLine.* FROM Doc CROSS JOIN DocLine USING (docId)
     WHERE Doc.companyId = ${user.companyId} AND partnerId = ${partnerId}
       AND (${came} OR type IN (${types.saleReturn}, ${types.purchaseReturn}, ${types.exchange})) AND isWriteBack = 0)`
 
@@ -103,8 +103,8 @@ const kept = (call: Call, partnerId: string | null, productId: string) =>
 
 /**
  * Goods of a bill that went back already: made void, it would take them and their money back once more. What goes back
- * belongs to the last bill before it: it is of this one as soon as more went back since than came. Nobody knows what a
- * stranger brings back.
+ * belongs to the last bill before it: so these are of this one as soon as more went back since than came. Nobody knows
+ * what a stranger brings back.
  */
 export function cameBack(call: Call, { docId, busiDate, partnerId }: Doc): string | null {
   const { db } = call
@@ -114,7 +114,8 @@ export function cameBack(call: Call, { docId, busiDate, partnerId }: Doc): strin
     sql`SELECT group_concat(productName, '、') FROM (
       SELECT productName FROM (
         SELECT productName, sum(way * count * ratio) OVER (PARTITION BY skuId ORDER BY busiDate, nr) AS kept
-        FROM ${all} WHERE skuId IN (SELECT skuId FROM ${all} WHERE docId = ${docId} AND way = 1)
+        FROM ${all} WHERE skuId IN (
+            SELECT skuId FROM ${all} WHERE docId = ${docId} GROUP BY skuId HAVING sum(way * count * ratio) > 0)
           AND (busiDate, nr) > (${busiDate}, (SELECT rowid FROM Doc WHERE docId = ${docId})))
       WHERE kept < 0 GROUP BY productName)`,
   )
