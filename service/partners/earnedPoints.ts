@@ -28,7 +28,8 @@ const earnedToday = (docId: string) =>
  */
 function gaveBefore(db: Database, partnerId: string, { productId, skuId, count, ratio }: Row): number {
   const ofCustomer = sql`FROM DocLine JOIN Doc USING (docId)
-    WHERE productId = ${productId} AND partnerId = ${partnerId} AND isWriteBack = 0`
+    WHERE skuId IN (SELECT skuId FROM ProductSku WHERE productId = ${productId})
+      AND partnerId = ${partnerId} AND isWriteBack = 0`
   // How many of them he still has, and what all of these gave.
   const { pieces, gave } = db.one(
     sql`SELECT total(iif(type = ${types.sale}, count, -count) * ratio) AS pieces,
