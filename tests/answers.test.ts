@@ -74,20 +74,30 @@ test('a sale that was saved without an answer is a tap away, and told of before 
   await user.taps('已选')
   await user.tapsTwice('结算')
   await user.types('实收', 9)
-  await user.saves('保存并出库')
+  await user.taps('保存并出库')
+  await user.answers('上一单已保存', '继续保存')
+  await user.sees('保存成功')
   expect(await paid()).toEqual([
     [9, 0, ''],
     [7, 1, '熟客'],
     [8, 1, '熟客'],
   ])
 
-  // Who ends the app because nothing goes on learns it, too.
+  // Who ends the app because nothing goes on learns it, too, also where he has missed the note.
   await user.taps('新增')
   await writesSale()
   await user.page.goto(user.service.address)
   await user.opens('应用', '销售')
   await user.taps('新增')
   await user.sees('上一单已保存')
+  await user.taps('选择商品')
+  await user.picks('不粘炒锅 28cm')
+  await user.taps('已选')
+  await user.tapsTwice('结算')
+  await user.taps('代入应收')
+  await user.taps('保存并出库')
+  await user.answers('上一单已保存', '查看单据')
+  await user.sees('销售单详情')
 })
 
 test('money that was received without an answer stands in its list, and what comes in next is another receipt', async () => {

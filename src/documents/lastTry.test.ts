@@ -27,24 +27,18 @@ function loses(returnData?: object | null) {
 
 beforeEach(() => void vi.clearAllMocks())
 
-const isTyped = () => true
-const isEmpty = () => false
-
 test.each([
   ['上一单已保存', { docId: 'd', stands: 'asSent' }],
   ['上一单已保存，之后的修改没有保存', { docId: 'd', stands: 'asBefore' }],
   ['上一单已作废', { docId: 'd', stands: 'void' }],
   ['上一单未保存', null],
 ])(
-  '%s is told as the next page opens, and asked about where the next bill is typed',
+  '%s is told as the next form opens, and asked about until its user saves the next bill',
   async (title, became) => {
     loses(became)
-    expect(await tellLastBill(busiType, isEmpty)).toBe(true)
+    await tellLastBill(busiType)
     expect(toast).toHaveBeenLastCalledWith(title, 3000)
 
-    loses(became)
-    expect(await tellLastBill(busiType, isTyped)).toBe(false)
-    expect(toast).toHaveBeenCalledTimes(1)
     const next = newForm()
     vi.mocked(modal).mockResolvedValueOnce(false)
     expect(await hasNumber(busiType, next)).toBe(false)
@@ -52,28 +46,18 @@ test.each([
     vi.mocked(modal).mockResolvedValueOnce(true)
     expect(await hasNumber(busiType, next)).toBe(true)
     expect(next.code).toBe('XS2')
-    expect(await tellLastBill(busiType, isEmpty)).toBe(true)
-    expect(toast).toHaveBeenCalledTimes(1)
+
+    expect(await hasNumber(busiType, newForm())).toBe(true)
+    expect(modal).toHaveBeenCalledTimes(2)
   },
 )
 
-test('a bill that was still on its way when it was told as not saved is asked about before it is written twice', async () => {
-  loses(null)
-  expect(await tellLastBill(busiType, isEmpty)).toBe(true)
-  expect(await hasNumber(busiType, newForm())).toBe(true)
-  expect(modal).not.toHaveBeenCalled()
-  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { docId: 'd', stands: 'asSent' } })
-  vi.mocked(modal).mockResolvedValueOnce(false)
-  expect(await hasNumber(busiType, newForm())).toBe(false)
-  expect(vi.mocked(modal).mock.lastCall![0].title).toBe('上一单已保存')
-})
-
-test('no number is taken until the service has told of the last bill', async () => {
+test('nothing is saved until the service has told of the last bill', async () => {
   loses()
-  const next = newForm()
-  expect(await tellLastBill(busiType, isEmpty)).toBe(false)
+  const next = { ...newForm(), code: 'XS2' }
+  await tellLastBill(busiType)
+  expect(toast).not.toHaveBeenCalled()
   expect(await hasNumber(busiType, next)).toBe(false)
-  expect(next.code).toBe('')
 })
 
 test('what is pressed again is the same try, and what is corrected another one', () => {
@@ -93,6 +77,6 @@ test('a refused correction does not hide that an earlier try may be saved', asyn
   vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: { docId: 'd', stands: 'asBefore' } })
   noteTry(busiType, form, 'three')
   noteAnswer(busiType, form, { invStaus: false, invMessage: '库存不足，无法开单！' })
-  await tellLastBill(busiType, isEmpty)
+  await tellLastBill(busiType)
   expect(toast).toHaveBeenLastCalledWith('上一单已保存，之后的修改没有保存', 3000)
 })

@@ -55,8 +55,6 @@ const tryOf = (busiType: BusinessType, { code, formId, tried }: BillForm, docId?
 interface Noted {
   userId: string
   lastTry: ReturnType<typeof tryOf>
-  /** Its user knows that it was not saved. On a slow network it may still have been on its way then. */
-  isToldLost?: true
 }
 
 /**
@@ -95,31 +93,22 @@ export async function isThere(busiType: BusinessType, form: BillForm): Promise<b
 
 /** What became of the last bill of a kind, if that got no answer and was another one. */
 async function lastBill(busiType: BusinessType, form?: BillForm) {
-  const { userId, lastTry, isToldLost } = storage.get<Noted>(place(busiType)) ?? {}
+  const { userId, lastTry } = storage.get<Noted>(place(busiType)) ?? {}
   if (!lastTry || userId !== getBranchInfo().userId || lastTry.formId === form?.formId) return 'known'
   const reply = await post($appUrl.URL_Billno_IsSaved, lastTry)
   if (!reply.invStaus) return 'unanswered'
   const saved = reply.returnData
-  if (!saved && isToldLost) return 'known'
   const title = saved ? standing[saved.stands] : '上一单未保存'
   return { title, docId: saved?.docId, mayBeThis: isValid(saved) }
 }
 
-/**
- * Before the next bill takes a number, its user learns what became of the last one: he may be writing it a second time.
- * As its page opens, that holds nothing up. False: it has no number yet, and he learns it when he saves.
- */
-export async function tellLastBill(busiType: BusinessType, isTyped: () => boolean): Promise<boolean> {
+/** As the next form opens, its user reads what became of the last bill: he may be about to write it a second time. */
+export async function tellLastBill(busiType: BusinessType): Promise<void> {
   const last = await lastBill(busiType)
-  if (last === 'known') return true
-  if (last === 'unanswered' || isTyped()) return false
-  if (last.docId) storage.remove(place(busiType))
-  else storage.set(place(busiType), { ...storage.get<Noted>(place(busiType))!, isToldLost: true })
-  toast(last.title, 3000)
-  return true
+  if (typeof last === 'object') toast(last.title, 3000)
 }
 
-/** … and where it is typed already, he decides whether it is another one. */
+/** A note is soon gone, and the last bill may still have been on its way: he decides when he saves. */
 async function isAnother(busiType: BusinessType, form: BillForm): Promise<boolean> {
   const last = await lastBill(busiType, form)
   if (last === 'known') return true
