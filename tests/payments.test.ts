@@ -134,23 +134,37 @@ test('a customer pays parts of three sales with a discount, and may buy again; v
   expect(await books()).toMatchObject({ open: [100, 100, 100], totalAmt: totalAmt + 200 })
 })
 
-test('two phones settle a sale with the rest of one receipt: it is settled once, and the slower one sees what is left', async () => {
+test('the rest of a receipt settles a sale once, though two phones send it; what is corrected after a lost answer is not added', async () => {
   const { service, main, customId } = await shop()
   const { accountId } = (await main<List<Account>>('Account/PageQuery')).list[0]!
   await main('CustomReceive/Save', { customId, accountId, receiveAmt: 150 })
   const [quick, slow] = [await aUser({ service }), await aUser({ service })]
-  for (const user of [quick, slow]) {
-    await user.opens('应用', '收款', '三单小吃店')
+  const choosesSale = async (user: typeof slow) => {
     await user.taps('批量核销')
     await user.page.getByRole('checkbox').filter({ visible: true }).first().click()
     await user.taps('选好了')
     await user.sees('保存核销')
   }
   for (const user of [quick, slow]) {
+    await user.opens('应用', '收款', '三单小吃店')
+    await choosesSale(user)
+  }
+  const refusal = '核销失败！此单已有新的核销，请核对后再核销'
+  for (const user of [quick, slow]) {
     await user.taps('保存核销')
-    await user.sees(user === quick ? '核销成功！' : /^核销失败！XS\d+：本次核销金额不能大于本单可核金额！$/)
+    await user.sees(user === quick ? '核销成功！' : refusal)
     await expect.poll(() => user.counts('剩余可核')).toBe(50)
   }
+
+  await choosesSale(slow)
+  await slow.types('本次核销', 20)
+  await losesAnswer(slow.page, /AppendHxRecord/)
+  await slow.taps('保存核销')
+  await slow.sees('网络连接失败，请检查网络后再试')
+  await slow.types('本次核销', 10)
+  await slow.taps('保存核销')
+  await slow.sees(refusal)
+  await expect.poll(() => slow.counts('剩余可核')).toBe(30)
 })
 
 test('money that is paid, spent, earned and brought to the bank adds up to the cent on every account', async () => {

@@ -70,10 +70,16 @@ export function writeOffChosen(call: Call, { docId, partnerId, busiUserId }: Row
 }
 
 export const writeOffs: Actions = {
-  /** What is left of a saved receipt settles further bills. */
+  /**
+   * What is left of a saved receipt settles further bills. Its sender may still read more than that: his first try got no
+   * answer, or a colleague was quicker.
+   */
   'CustomReceive/AppendHxRecord': writing.allowed('receipt.add', call => {
     const saved = documentToChange(call, receipt, call.body.text('receiveId'))
     refuseIf(saved.isWriteBack, '作废单据不可核销！')
+    const known = call.body.amount('openAmt')
+    const open = call.db.value(sql`SELECT ${openAmt} FROM Doc WHERE docId = ${saved.docId}`)
+    refuseIf(known !== null && known !== open, '此单已有新的核销，请核对后再核销')
     writeOffChosen(call, { ...saved, busiUserId: call.user.userId })
   }),
 
