@@ -28,6 +28,23 @@ test('who hears no answer and corrects what he typed has one customer, as he typ
   expect(list).toMatchObject([{ customName: '王家大店', totalAmt: 5000 }])
 })
 
+test('who leaves goods whose save got no answer is sent to their list, and finds them there', async () => {
+  const user = await aUser()
+  await user.opens('我的', '新手引导', '录商品', '新增商品')
+  await user.types('输入名称', '王家辣酱')
+  await user.taps('选择分类')
+  await user.taps('全部商品')
+  await user.taps('确定')
+  await user.taps('单位')
+  await user.taps('件')
+  await losesAnswer(user.page, /Product\/Save$/)
+  await user.taps('保存')
+  await user.sees(noAnswer)
+  await user.goesBack()
+  await user.answers('商品可能已保存，请到列表核对', '继续退出')
+  await user.sees('王家辣酱')
+})
+
 test('a sale that was saved without an answer is a tap away, and told of before the next one', async () => {
   const user = await aUser()
   const main = await ask(user.service)

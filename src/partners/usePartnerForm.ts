@@ -1,7 +1,6 @@
 import { toRef } from 'vue'
 import { useNewPictures, useSavedPictures } from '@/common/page/pictures'
 import { useRecordForm } from '@/common/page/recordForm'
-import { markChanged } from '@/common/page/refreshFlag'
 import { askBeforeLeaving } from '@/common/page/unsaved'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
@@ -65,6 +64,7 @@ export function usePartnerForm<Own extends object>(
     id: kind.id,
     save: kind.save,
     update: kind.update,
+    flag: kind.flag,
     sends,
     refuses(fields) {
       const { [kind.name]: name, classId, phone } = fields
@@ -76,12 +76,11 @@ export function usePartnerForm<Own extends object>(
     done: isNew => (isNew ? '保存成功' : `修改${kind.label}成功`),
     async saved(id) {
       await finish?.(id)
-      markChanged(kind.flag)
       closePage(page)
     },
   })
   form.open({ ...known, [kind.id]: partnerId })
-  askBeforeLeaving(kind.label, () => newPictures.items.length > 0 || form.hasChanged() || hasMore())
+  askBeforeLeaving(kind.label, () => newPictures.items.length > 0 || form.hasChanged() || hasMore(), form)
 
   /** His number, taken when the form opens. */
   let code = ''

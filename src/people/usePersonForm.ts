@@ -40,6 +40,7 @@ export function usePersonForm<Own extends object>(
       id: 'userId',
       save: $appUrl.URL_User_Save,
       update: $appUrl.URL_User_Update,
+      flag: 'isDorefreshUser',
       refuses(fields) {
         if (seesStores() && !fields.branchId) return ['branchId', '请选择门店']
         if (!fields.userName) return ['userName', '请输员工名称']
@@ -57,6 +58,6 @@ export function usePersonForm<Own extends object>(
     },
   )
   form.open(person && { userId: person.userId })
-  askBeforeLeaving(noun, form.hasChanged)
+  askBeforeLeaving(noun, form.hasChanged, form)
   return { noun, person, form, leave }
 }

@@ -26,7 +26,10 @@ export async function saveProduct(product: Product, opened: Product, unanswered:
     : await post($appUrl.URL_Product_Update, changedProductBody(product, opened, unanswered))
   hideLoading()
   if (!reply.invStaus) {
-    if (reply.isUnanswered) unanswered.push(sent)
+    if (reply.isUnanswered) {
+      unanswered.push(sent)
+      markChanged('isDorefreshProduct')
+    }
     return void refuse(reply.invField, reply.invMessage || '保存失败！')
   }
   const there = isNew ? [] : (reply.returnData as string[])

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { post } from '@/common/request/request'
+import { storage } from '@/shell/storage'
 import { useRecordForm } from './recordForm'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
@@ -49,3 +50,18 @@ test('what is put back to what it was, after a save without an answer, is sent',
     { unitId: 'u', isDecimal: 0 },
   ])
 })
+
+test.each([
+  ['no answer', lost, true],
+  ['a refusal', { invStaus: false, invMessage: '名称已存在' } as const, false],
+])(
+  'only after a lost answer a record may be there, and its list loads anew: %s',
+  async (_, reply, mayBeThere) => {
+    vi.mocked(post).mockResolvedValueOnce(reply)
+    storage.remove('isDorefreshUser')
+    const form = useRecordForm({ userName: '' }, { id: 'userId', save: 'Save', flag: 'isDorefreshUser' })
+    form.open()
+    await form.save()
+    expect([form.mayBeThere, !!storage.get('isDorefreshUser')]).toEqual([mayBeThere, mayBeThere])
+  },
+)

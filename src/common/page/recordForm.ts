@@ -3,6 +3,7 @@ import { post, type ReplyEnvelope } from '@/common/request/request'
 import { changesOf, unsure } from '@/common/values/lists'
 import { UUID } from '@/common/values/uuid'
 import { toast, whileSaving } from '@/shell/feedback'
+import { markChanged, type RefreshFlag } from './refreshFlag'
 import { refuse } from './refuse'
 
 interface Kept<Fields> {
@@ -10,6 +11,8 @@ interface Kept<Fields> {
   id: string
   save: string
   update?: string
+  /** The lists that show it, unless they load anew whenever they are shown. */
+  flag?: RefreshFlag
   /** The first field that is at fault, and why. */
   refuses?: (fields: Fields) => [field: string, text: string] | false | undefined
   /**
@@ -36,6 +39,8 @@ export interface RecordForm<Fields> {
   /** Shows a known record, or a new one that may begin with something. */
   open: (record?: object) => void
   hasChanged: () => boolean
+  /** A try to save it got no answer. */
+  mayBeThere: boolean
   /** False: something is missing, and the user is told. */
   isComplete: () => boolean
   /** `more` goes along with what stands on the form, such as pictures that are sent first; without it nothing is saved. */
@@ -74,6 +79,7 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
     show: false,
     isBusy: false,
     isNew: true,
+    mayBeThere: false,
     fields: { ...blank },
     open,
     hasChanged,
@@ -87,7 +93,7 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
     before = Object.fromEntries(names.map(name => [name, known[name] ?? blank[name]])) as Fields
     recordId = known[id]
     formId = UUID()
-    Object.assign(form, { show: true, isNew: !recordId, fields: { ...before } })
+    Object.assign(form, { show: true, isNew: !recordId, mayBeThere: false, fields: { ...before } })
   }
 
   function hasChanged() {
@@ -121,10 +127,14 @@ export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<F
     const added = await more()
     if (!added) return false
     const reply: ReplyEnvelope<string> = await post(isNew ? kept.save : kept.update!, { ...said, ...added })
+    if (kept.flag && (reply.invStaus || reply.isUnanswered)) markChanged(kept.flag)
     if (reply.invStaus) await kept.saved?.(reply.returnData)
     if (reply.invStaus) toast(done(isNew))
-    // The next record may stand in the sheet by now.
-    else if (reply.isUnanswered && before === opened) before = unsure(before, sent)
+    else if (reply.isUnanswered) {
+      form.mayBeThere = true
+      // The next record may stand in the sheet by now.
+      if (before === opened) before = unsure(before, sent)
+    }
     return reply.invStaus || refuse(reply.invField, failed(reply.invMessage))
   }
 
