@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { newDocument } from '../document'
 import { sale } from '../kinds/sale'
-import { countUnit } from './goods'
+import { stocktaking } from '../kinds/stocktaking'
+import { testLine } from '../testLine'
+import { addPieces, countUnit } from './goods'
 import type { GoodsRow, GoodsUnit } from './rows'
 
 vi.mock('@/common/session/settings', () => ({ isOn: () => false, settingValue: () => null }))
@@ -26,4 +28,18 @@ test.each([
   const row = { avalidCount, sysProductUnitList, sysProductSkuList: [{ skuId: 's' }] } as GoodsRow
   counted.forEach(([, , , count], i) => countUnit(row, sysProductUnitList[i]!, doc, count))
   expect(doc.lines.map(line => line.avalidCount)).toEqual(left)
+})
+
+const [piece, box] = [unit('瓶', 1, 0), unit('箱', 12, 0)]
+test.each([
+  ['a bill has a line for each unit', sale, [2, box], [5, piece], ['2箱', '5瓶']],
+  ['a count has one, in the smaller unit', stocktaking, [2, box], [5, piece], ['29瓶']],
+  ['whatever was counted first', stocktaking, [25, piece], [1, box], ['37瓶']],
+  ['who needs fewer takes back as many', sale, [3, piece], [-2, piece], ['1瓶']],
+  ['and without a piece the line goes', sale, [3, piece], [-3, piece], []],
+] as const)('%s', (_, kind, [before, unitBefore], [more, unitNow], left) => {
+  const doc = newDocument(kind)
+  doc.lines.push(testLine({ ...unitBefore, count: before }))
+  addPieces(testLine({ ...unitNow, count: more }), doc)
+  expect(doc.lines.map(({ count, unitName }) => `${count}${unitName}`)).toEqual(left)
 })

@@ -1,4 +1,4 @@
-import { decimal, sum, type Numeric } from '@/common/values/numbers'
+import { decimal, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import type { DocumentKind } from '../kind'
 import { newLine, ordinaryLine, wholeUnits, type Line } from '../line'
 import type { OpenDocument } from '../document'
@@ -61,7 +61,11 @@ export function unitsOf({ sysProductUnitList: units, sysProductSkuList: skus }: 
  * The line that one more unit of a SKU goes to. The books know one stock of a SKU, so a stocktaking has one line of it:
  * 2 boxes of 12 become 24 bottles as soon as single bottles are counted, too.
  */
-export function lineOfUnit({ kind, lines }: OpenDocument, skuId: string, unit: GoodsUnit): Line | undefined {
+export function lineOfUnit(
+  { kind, lines }: OpenDocument,
+  skuId: string,
+  unit: Pick<Line, 'unitId' | 'unitName' | 'ratio' | 'isDecimal' | 'barCode'>,
+): Line | undefined {
   if (!kind.counts) return ordinaryLine(lines, { skuId, unitId: unit.unitId })
   const line = lines.find(other => other.skuId === skuId)
   if (line && unit.ratio < line.ratio) {
@@ -87,7 +91,10 @@ export function countUnit(
   count: number,
   isEmptyShelf = false,
 ): void {
-  countSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc, count, isEmptyShelf)
+  const line = lineOfRow(row, unit, doc)
+  if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
+  else if (line) line.count = count
+  else doc.lines.push(lineOfSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc, count))
   if (!doc.kind.guardsStock) return
   const lines = row.sysProductUnitList.map(other => lineOfRow(row, other, doc))
   shareStock(
@@ -96,18 +103,18 @@ export function countUnit(
   )
 }
 
-/** Counts one SKU in one of its units on its ordinary line. */
-export function countSku(
-  sku: SkuRow,
-  unit: GoodsUnit,
-  doc: OpenDocument,
-  count: number,
-  isEmptyShelf = false,
-): void {
-  const line = ordinaryLine(doc.lines, { skuId: sku.skuId, unitId: unit.unitId })
-  if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
-  else if (line) line.count = count
-  else doc.lines.push(lineOfSku(sku, unit, doc, count))
+/**
+ * Adds the pieces of a line to those that the document has by then, or takes back as many as it lacks: what was scanned
+ * while they were chosen stays. Answers with the document's own line.
+ */
+export function addPieces(line: Line, doc: OpenDocument, isEmptyShelf = false): Line {
+  const former = lineOfUnit(doc, line.skuId, line)
+  const ratio = line.ratio / (former?.ratio ?? line.ratio)
+  const count = decimal(line.count).times(ratio).plus(toNumber(former?.count)).toNumber()
+  if (count <= 0 && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== former)
+  else if (former) former.count = count
+  else doc.lines.push(line)
+  return former ?? line
 }
 
 /**

@@ -3,12 +3,11 @@ import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { goodsTitle } from '@/common/trade/specifications'
 import { count } from '@/common/values/filters'
-import { decimal } from '@/common/values/numbers'
 import { chooseAction, modal, toast } from '@/shell/feedback'
 import { navigateTo, shownPage } from '@/shell/pages'
 import type { OpenDocument, ReadCode } from '../document'
 import { mayPickGoods } from '../entry/pickGoods'
-import { lineOfSku, lineOfUnit } from '../goods/goods'
+import { addPieces, lineOfSku, lineOfUnit } from '../goods/goods'
 import type { SkuRow } from '../goods/rows'
 import type { Line } from '../line'
 
@@ -85,7 +84,7 @@ async function take(read: ReadCode, doc: OpenDocument): Promise<Line | undefined
   if (!goods) return
   if (goods.skuSwitch === 1 && !goods.skuCode) return void (await chooseSkus(goods, doc))
   tickOff(read, doc)
-  return countPiece(goods, doc)
+  return addPieces(lineOfSku(goods, unitOf(goods), doc), doc)
 }
 
 /** Labels outlive the list of goods, so that a number may stand on those of others, too. */
@@ -118,19 +117,6 @@ export function tickOff(read: ReadCode, doc: OpenDocument): void {
 const unitOf = ({ sysProductUnitList: units, unitId }: SkuRow) => units.find(unit => unit.unitId === unitId)!
 /** The same goods may have come in by another of their codes. */
 const lineOf = (goods: SkuRow, doc: OpenDocument) => lineOfUnit(doc, goods.skuId, unitOf(goods))
-
-function countPiece(goods: SkuRow, doc: OpenDocument): Line {
-  const unit = unitOf(goods)
-  const line = lineOf(goods, doc)
-  if (line) {
-    line.count = decimal(line.count)
-      .plus(unit.ratio / line.ratio)
-      .toNumber()
-    return line
-  }
-  doc.lines.push(lineOfSku(goods, unit, doc))
-  return doc.lines.at(-1)!
-}
 
 const whatLacks = (codes: ReadCode[]) => ({
   title: `${codes.length}件扫了没有录入`,
