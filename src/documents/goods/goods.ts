@@ -91,16 +91,27 @@ export function countUnit(
   count: number,
   isEmptyShelf = false,
 ): void {
-  const line = lineOfRow(row, unit, doc)
-  if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
-  else if (line) line.count = count
-  else doc.lines.push(lineOfSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc, count))
+  countSku({ ...row, ...row.sysProductSkuList[0]! }, unit, doc, count, isEmptyShelf)
   if (!doc.kind.guardsStock) return
   const lines = row.sysProductUnitList.map(other => lineOfRow(row, other, doc))
   shareStock(
     lines.filter(line => line !== undefined),
     row.avalidCount,
   )
+}
+
+/** Counts one SKU in one of its units on its ordinary line. */
+export function countSku(
+  sku: SkuRow,
+  unit: GoodsUnit,
+  doc: OpenDocument,
+  count: number,
+  isEmptyShelf = false,
+): void {
+  const line = ordinaryLine(doc.lines, { skuId: sku.skuId, unitId: unit.unitId })
+  if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
+  else if (line) line.count = count
+  else doc.lines.push(lineOfSku(sku, unit, doc, count))
 }
 
 /**
