@@ -171,7 +171,7 @@ function discounted(price: Figure, { value, by }: LineDiscount): Figure {
  */
 export function lineCost(line: KnownLine, terms: Terms): Cost {
   const { decided, decidedTax, giftFlag, combo } = line
-  const discount = line.discount && takesOff(line.discount) ? line.discount : null
+  const discount = line.discount && takesOff(line.discount) && !terms.isForAnother ? line.discount : null
   const swap = swapped(line, terms)
   const taxRate = decidedTax ?? swap?.taxRate ?? line.lastTaxRate ?? terms.taxRate ?? 0
   const cost = (fullPrice: Figure, priceFrom: PriceName | null): Cost => ({

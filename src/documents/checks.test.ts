@@ -160,6 +160,18 @@ test('a discount above the goods is asked about: it would make the bill free', a
   expect(await discountIsMeant(saleOf({ price: 6 }, { discountAmt: '6' }))).toBe(true)
 })
 
+test('九折 typed as 9 is asked about, on the whole bill and on a line', async () => {
+  const asked = (line: Partial<Line>, bill = {}) => discountIsMeant(saleOf({ price: 100, ...line }, bill))
+  const rate = (value: number) => ({ discount: { value, by: 'rate' as const } })
+  expect(await asked(rate(9))).toBe(false)
+  expect(vi.mocked(modal).mock.lastCall?.[0]).toMatchObject({
+    title: '折扣率是百分比，九折请填90',
+    content: '矿泉水',
+  })
+  expect(await asked({}, { typed: 'discountRate', discountRate: '8.8' })).toBe(false)
+  expect(await Promise.all([asked(rate(90)), asked({ giftFlag: 1, ...rate(0) })])).toEqual([true, true])
+})
+
 test.each([
   ['count', '商品数量过大'],
   ['price', '商品单价过大'],

@@ -9,6 +9,7 @@ import { count, time, yuan } from '@/common/values/filters'
 import { fixed, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import { chooseAction, modal } from '@/shell/feedback'
 import { shownPage } from '@/shell/pages'
+import { isPercentage } from '../../rules/lineCost'
 import { hasMoreSerials } from './cart/serials'
 import type { Check } from './kind'
 import { figures, type OpenDocument } from './document'
@@ -52,12 +53,21 @@ export const figuresStand: Check = doc => {
   )
 }
 
-/** No bill comes to less than nothing, so that a slip in the discount would make it free. */
+const isSlip = (rate: Numeric) => toNumber(rate) > 0 && !isPercentage(rate)
+
+/**
+ * No bill comes to less than nothing, so that a slip in the discount would make it free; and whoever types 九折 as 9 gives
+ * the goods away for 9 %.
+ */
 export const discountIsMeant: Check = async doc => {
-  const { typed, discountAmt } = doc
+  const { typed, discountAmt, discountRate, lines } = doc
+  const asks = (title: string, content = '') =>
+    modal({ title, content, confirmText: '继续保存', cancelText: '修改' })
+  const slips = lines.filter(({ discount }) => discount?.by === 'rate' && isSlip(discount.value))
+  if (slips.length || (typed === 'discountRate' && isSlip(discountRate)))
+    return asks('折扣率是百分比，九折请填90', slips.map(goodsTitle).join('\n'))
   if (typed !== 'discountAmt' || difference(discountAmt, figures(doc).goodsAmt) <= 0) return true
-  const title = `优惠${yuan(discountAmt)}大于商品金额，是否继续保存？`
-  return modal({ title, confirmText: '继续保存', cancelText: '修改' })
+  return asks(`优惠${yuan(discountAmt)}大于商品金额，是否继续保存？`)
 }
 
 export const creditAllows: Check = async doc => {

@@ -2,11 +2,12 @@ import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import type { AnyPartner } from '@/common/trade/partners'
 import { dateText } from '@/common/values/dates'
-import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
+import { fixed, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import { newDocument, type OpenDocument } from './document'
 import type { DocumentKind } from './kind'
 import { newLine, type Line } from './line'
+import { rateOf } from './money'
 
 /** A line as a saved document has it; its price and count go by the names of the kind. */
 export interface SavedLine {
@@ -20,6 +21,8 @@ export interface SavedLine {
   /** Main units in one such unit when it was written. */
   ratio: number
   giftFlag: 0 | 1
+  /** What the line's own discount took off each unit. */
+  discountAmt?: Numeric
   taxRate: Numeric
   remark: string | null
   locationCode: string | null
@@ -129,6 +132,8 @@ function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
   const { productId, productName, productCode, skuId, specification, unitName, giftFlag, taxRate } = saved
   const { ratio, locationCode, expiryId, expiryNo, serialIdString } = saved
   const amounts = saved as unknown as Record<string, Numeric>
+  const price = names.price ? toNumber(amounts[names.price]) : 0
+  const full = sum([price, saved.discountAmt])
   const line = newLine({
     doc,
     productId,
@@ -143,7 +148,8 @@ function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
     locationCode,
     unitId: saved.productUnitId,
     count: toNumber(amounts[names.count]),
-    decided: { agreed: names.price ? toNumber(amounts[names.price]) : 0 },
+    decided: { agreed: full },
+    discount: full === price ? null : { by: 'rate', value: rateOf(price, full) },
     remark: saved.remark ?? '',
     sends: saved.comboId ? { comboId: saved.comboId } : undefined,
   })

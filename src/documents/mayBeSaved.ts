@@ -53,7 +53,7 @@ const refusals: Test[] = [
 ]
 const questions: Test[] = [
   [({ kind }) => kind.returns, returnsAreMeant],
-  [({ kind }) => kind.settlement?.discount, discountIsMeant],
+  [({ kind }) => kind.settlement?.discount || kind.cart.lineDiscount, discountIsMeant],
   [({ kind: { settlement } }) => settlement?.paid && settlement.paidAs !== 'deposit', paidIsMeant],
   // In a count, none at all is what lies there.
   [({ kind }) => !kind.counts, countsAreSet],

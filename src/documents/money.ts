@@ -32,6 +32,12 @@ export function totals(lines: Line[]) {
 /** What the discount of a line takes off each unit. */
 export const takenOff = ({ price, fullPrice, discount }: Line) => discount && difference(fullPrice, price)
 
+/** The discount rate that leaves so much of a price. Of a high one, a rate with two decimals misses the cent. */
+export function rateOf(price: Numeric, full: Numeric): number {
+  const rate = decimal(price).times(100).div(decimal(full))
+  return product(full, round(rate), '%') === price ? round(rate) : round(rate, 6)
+}
+
 /** The price that makes an amount of a count; nothing for a count of 0. */
 export const priceFromAmount = (amount: Numeric, count: Numeric) =>
   toNumber(count) ? round(decimal(amount).div(decimal(count))) : null

@@ -26,9 +26,11 @@ test('an amount stays as typed below what the customer paid last, and for the ne
   const doc = { terms: { begins: 'pfPrice' as const, takesLast: true } }
   const typed = testLine({ doc, pfPrice: 100, lastPrice: 81, discount: { value: 100, by: 'rate' } })
   setAmt(typed, 75)
-  expect([typed.fullPrice, typed.price]).toEqual([81, 75])
+  expect(typed.price).toBe(75)
   typed.lastPrice = null
   expect(typed.price).toBe(75)
+  typed.discount = { value: 90, by: 'rate' }
+  expect(typed.price).toBe(90)
 })
 
 test('a gift is the same goods at no price, with a batch and serial numbers still to choose', () => {

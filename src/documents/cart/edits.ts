@@ -1,7 +1,7 @@
-import { decimal, round, toNumber, type Numeric } from '@/common/values/numbers'
+import { toNumber, type Numeric } from '@/common/values/numbers'
 import type { LineDiscount } from '../../../rules/lineCost'
 import { newLine, type Line } from '../line'
-import { priceFromAmount } from '../money'
+import { difference, priceFromAmount, rateOf } from '../money'
 
 /** Every line has a discount while the company gives them by line; at first all of the price is paid. */
 export const noDiscount = (by: LineDiscount['by'] = 'rate'): LineDiscount => ({
@@ -18,20 +18,21 @@ export function setPrice(line: Line, price: Numeric): void {
 export function setAmt(line: Line, amt: Numeric): void {
   const price = amt === '' ? null : priceFromAmount(amt, line.count)
   if (price === null) return
-  const { discount, fullPrice } = line
-  // More than the full price is a new one, and no discount.
-  if (!discount || toNumber(fullPrice) <= price) {
-    if (discount) line.discount = noDiscount(discount.by)
-    return setPrice(line, price)
-  }
-  // It stays what was agreed on, whatever else the goods would cost with a discount, or cost the next customer.
-  setPrice(line, fullPrice)
-  const full = decimal(fullPrice)
-  const value = discount.by === 'amount' ? full.minus(price) : decimal(price).times(100).div(full)
-  const take = (decimals: number) => (line.discount = { ...discount, value: round(value, decimals) })
-  take(2)
-  // Of a high price, a rate with two decimals misses the cent.
-  if (toNumber(line.price) !== price) take(6)
+  const { discount } = line
+  if (!discount) return setPrice(line, price)
+  // What a discount comes off, which is not always what the goods cost without one.
+  line.discount = { by: 'rate', value: 0 }
+  const full = line.fullPrice
+  // More than that is a new price, and no discount.
+  const isNew = toNumber(full) <= price
+  // The amount stays, also for the next customer.
+  setPrice(line, isNew ? price : full)
+  if (isNew) line.discount = noDiscount(discount.by)
+  else
+    line.discount = {
+      ...discount,
+      value: discount.by === 'amount' ? difference(full, price) : rateOf(price, full),
+    }
 }
 
 /**
