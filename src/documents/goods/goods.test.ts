@@ -43,3 +43,12 @@ test.each([
   addPieces(testLine({ ...unitNow, count: more }), doc)
   expect(doc.lines.map(({ count, unitName }) => `${count}${unitName}`)).toEqual(left)
 })
+
+test('who types a count after a box was scanned means pieces, as the books beside it', () => {
+  const doc = newDocument(stocktaking)
+  const skuId = 'tape'
+  doc.lines.push(testLine({ ...box, skuId, count: 1 }))
+  const row = { sysProductUnitList: [piece, box], sysProductSkuList: [{ skuId }] } as GoodsRow
+  countUnit(row, piece, doc, 15)
+  expect(doc.lines).toMatchObject([{ count: 15, unitName: '瓶', ratio: 1 }])
+})

@@ -50,12 +50,9 @@ export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument, count
   })
 }
 
-/** The units in which a product is counted here, smallest first. Against the books it is one: that of its line. */
-export function unitsOf({ sysProductUnitList: units, sysProductSkuList: skus }: GoodsRow, doc: OpenDocument) {
-  if (!doc.kind.counts) return units.toSorted((a, b) => a.ratio - b.ratio)
-  const line = doc.lines.find(({ skuId }) => skuId === skus[0]!.skuId)
-  return [units.find(({ unitId }) => unitId === line?.unitId) ?? units[0]!]
-}
+/** The units in which a product is counted here, smallest first. Against the books it is one: theirs. */
+export const unitsOf = ({ sysProductUnitList: units }: GoodsRow, { counts }: DocumentKind) =>
+  counts ? [units[0]!] : units.toSorted((a, b) => a.ratio - b.ratio)
 
 /**
  * The line that one more unit of a SKU goes to. The books know one stock of a SKU, so a stocktaking has one line of it:
@@ -77,8 +74,11 @@ export function lineOfUnit(
   return line
 }
 
-export const lineOfRow = (row: GoodsRow, unit: GoodsUnit, { lines }: OpenDocument) =>
-  ordinaryLine(lines, { skuId: row.sysProductSkuList[0]!.skuId, unitId: unit.unitId })
+/** The line that counts a product in one of its units; in a stocktaking, whichever unit was scanned before. */
+export function lineOfRow(row: GoodsRow, { unitId }: GoodsUnit, { kind, lines }: OpenDocument) {
+  const { skuId } = row.sysProductSkuList[0]!
+  return kind.counts ? lines.find(line => line.skuId === skuId) : ordinaryLine(lines, { skuId, unitId })
+}
 
 /**
  * Counts one unit of a product in the document: the first piece makes its line, 0 takes it out, unless that is a count,
@@ -108,7 +108,7 @@ export function countSku(
   count: number,
   isEmptyShelf = false,
 ): void {
-  const line = ordinaryLine(doc.lines, { skuId: sku.skuId, unitId: unit.unitId })
+  const line = lineOfUnit(doc, sku.skuId, unit)
   if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
   else if (line) line.count = count
   else doc.lines.push(lineOfSku(sku, unit, doc, count))
