@@ -92,7 +92,7 @@ test('a sale that was saved without an answer is a tap away, and told of before 
   await user.tapsTwice('结算')
   await user.types('实收', 9)
   await user.taps('保存并出库')
-  await user.answers('上一单已保存', '继续保存')
+  await user.answers('上一单已保存', '保存本单')
   await user.sees('保存成功')
   expect(await paid()).toEqual([
     [9, 0, ''],

@@ -52,6 +52,12 @@ test.each([
   },
 )
 
+test('who goes on with a draft whose answer was lost is not asked whether it is another one', async () => {
+  loses({ docId: 'd', stands: 'asSent' })
+  expect(await hasNumber(busiType, newForm(), 'd')).toBe(true)
+  expect(modal).not.toHaveBeenCalled()
+})
+
 test('nothing is saved until the service has told of the last bill', async () => {
   loses()
   const next = { ...newForm(), code: 'XS2' }

@@ -91,13 +91,17 @@ export async function isThere(busiType: BusinessType, form: BillForm): Promise<b
   return !reply.invStaus || isValid(reply.returnData)
 }
 
-/** What became of the last bill of a kind, if that got no answer and was another one. */
-async function lastBill(busiType: BusinessType, form?: BillForm) {
+/**
+ * What became of the last bill of a kind, if that got no answer and was another one. It may be the saved one `docId` that
+ * is changed now.
+ */
+async function lastBill(busiType: BusinessType, form?: BillForm, docId?: string) {
   const { userId, lastTry } = storage.get<Noted>(place(busiType)) ?? {}
   if (!lastTry || userId !== getBranchInfo().userId || lastTry.formId === form?.formId) return 'known'
   const reply = await post($appUrl.URL_Billno_IsSaved, lastTry)
   if (!reply.invStaus) return 'unanswered'
   const saved = reply.returnData
+  if (saved && saved.docId === docId) return 'known'
   const title = saved ? standing[saved.stands] : '上一单未保存'
   return { title, docId: saved?.docId, mayBeThis: isValid(saved) }
 }
@@ -109,8 +113,8 @@ export async function tellLastBill(busiType: BusinessType): Promise<void> {
 }
 
 /** A note is soon gone, and the last bill may still have been on its way: he decides when he saves. */
-async function isAnother(busiType: BusinessType, form: BillForm): Promise<boolean> {
-  const last = await lastBill(busiType, form)
+async function isAnother(busiType: BusinessType, form: BillForm, changedId?: string): Promise<boolean> {
+  const last = await lastBill(busiType, form, changedId)
   if (last === 'known') return true
   if (last === 'unanswered') return refuse(undefined, '网络连接失败，请检查网络后再试')
   const { title, docId, mayBeThis } = last
@@ -120,8 +124,8 @@ async function isAnother(busiType: BusinessType, form: BillForm): Promise<boolea
   }
   const goesOn = await modal({
     title,
-    content: mayBeThis ? '请确认这是另一单' : '',
-    confirmText: '继续保存',
+    content: mayBeThis ? '请确认这是另一单' : docId ? '' : '如果这是另一单，请补开上一单',
+    confirmText: '保存本单',
     ...(docId && { cancelText: '查看单据', otherWay: look }),
   })
   if (goesOn) storage.remove(place(busiType))
@@ -132,8 +136,8 @@ async function isAnother(busiType: BusinessType, form: BillForm): Promise<boolea
  * The number tells the service that a second attempt is the same document, so nothing is sent without one. It came when the
  * page was opened, unless the network was away then.
  */
-export async function hasNumber(busiType: BusinessType, form: BillForm): Promise<boolean> {
-  if (!(await isAnother(busiType, form))) return false
+export async function hasNumber(busiType: BusinessType, form: BillForm, docId?: string): Promise<boolean> {
+  if (!(await isAnother(busiType, form, docId))) return false
   if (form.code) return true
   const reply = await post($appUrl.URL_Billno_Generator, { busiType, ctype: 1 })
   if (!reply.invStaus) return refuse(undefined, reply.invMessage || '获取编号失败！')

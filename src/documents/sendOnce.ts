@@ -53,7 +53,7 @@ async function send(
   if (!(await mayBeSaved())) return
   // Whatever was looked up for it had a mask of its own.
   showLoading('正在保存！')
-  if (!(await hasNumber(busiType, form))) return
+  if (!(await hasNumber(busiType, form, docId))) return
   const annexes = await upload()
   if (!annexes) return
   const { whole, sent = whole } = says(annexes)

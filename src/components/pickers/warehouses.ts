@@ -135,8 +135,13 @@ function turnLock(
   return async () => {
     if (!(await modal(question))) return false
     const reply = await post($appUrl.URL_Warehouse_Update, { warehouseId: warehouse.warehouseId, isLock })
-    toast(reply.invStaus ? done : reply.invMessage || '修改失败！')
-    if (reply.invStaus) markChanged('isDorefreshWarehouse')
+    // A short note would be covered by that of the saved count.
+    if (!reply.invStaus)
+      await modal({ title: '修改失败！', content: reply.invMessage, confirmText: '知道了', cancelText: '' })
+    else {
+      toast(done)
+      markChanged('isDorefreshWarehouse')
+    }
     return reply.invStaus
   }
 }
