@@ -81,7 +81,7 @@ test.each([
 ])(
   'a last piece comes while somebody saves: on a bill, what is due then may not be what was paid',
   async (kind, text) => {
-    vi.mocked(toast).mockClear()
+    vi.mocked(modal).mockClear()
     const doc = Object.assign(newDocument(kind), {
       warehouseId: 'w',
       accountId: 'cash',
@@ -94,8 +94,9 @@ test.each([
       doc.uncounted.pop()!.found = []
       doc.lines.push(testLine({ skuId: 'last', price: 11.5, avalidCount: 9, locations: [] }))
     })
+    vi.mocked(modal).mockResolvedValueOnce(true)
     expect(await mayBeSaved(doc)).toBe(!text)
-    expect(vi.mocked(toast).mock.lastCall?.[0]).toBe(text)
+    expect(vi.mocked(modal).mock.lastCall?.[0].title).toBe(text)
     expect(await mayBeSaved(doc)).toBe(true)
   },
 )

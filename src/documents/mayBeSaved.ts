@@ -1,4 +1,4 @@
-import { refuse } from '@/common/page/refuse'
+import { modal } from '@/shell/feedback'
 import { yuan } from '@/common/values/filters'
 import { toNumber } from '@/common/values/numbers'
 import {
@@ -84,7 +84,11 @@ export async function mayBeSaved(
   const isComplete = (await passOwn(asksFirst)) && (await pass(awaited))
   const dueNow = figures(doc).due
   if (settlement?.due && dueNow !== due)
-    return refuse('', `${settlement.due}${yuan(due)}变为${yuan(dueNow)}，请核对后再保存`)
+    return !(await modal({
+      title: `${settlement.due}${yuan(due)}变为${yuan(dueNow)}，请核对后再保存`,
+      confirmText: '知道了',
+      cancelText: '',
+    }))
   return (
     isComplete &&
     (await pass(refusals)) &&

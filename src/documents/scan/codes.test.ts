@@ -142,10 +142,12 @@ test('the bill waits for codes that are being asked for, and asks about those th
   expect(open()).toEqual([])
 })
 
+const once = [{ skuId: 'milk', count: 1 }]
 test.each([
-  ['a piece is on the bill once, however many answers get lost', false, [{ skuId: 'milk', count: 1 }]],
-  ['what its user went on without never comes in later', true, []],
-])('%s', async (_, goesOnWithout, lines) => {
+  ['a piece is on the bill once, however many answers get lost', false, 20_000, once],
+  ['what its user went on without never comes in later', true, 100, []],
+  ['unless it was found while he thought it over', true, 20_000, once],
+])('%s', async (_, goesOnWithout, thinking, lines) => {
   const { doc, goesOn } = atTheTill()
   const answer = vi.mocked(post).getMockImplementation()!
   vi.mocked(post)
@@ -154,9 +156,8 @@ test.each([
       await new Promise(resolve => setTimeout(resolve, 5000))
       return answer(...call)
     })
-  // He thinks it over until long after the answer.
   vi.mocked(modal).mockImplementationOnce(async () => {
-    await new Promise(resolve => setTimeout(resolve, 20_000))
+    await new Promise(resolve => setTimeout(resolve, thinking))
     expect(doc.lines).toEqual([])
     return goesOnWithout
   })
@@ -165,6 +166,15 @@ test.each([
   expect(await isOn).toBe(goesOnWithout)
   expect(modal).toHaveBeenCalledWith(expect.objectContaining({ content: '11 没有等到结果' }))
   expect(doc.lines).toMatchObject(lines)
+  expect(doc.uncounted).toEqual([])
+})
+
+test('a beep that seems to do nothing is repeated, and one answer is for both', async () => {
+  vi.mocked(post).mockReturnValueOnce(new Promise(() => {}))
+  const { doc } = atTheTill()
+  for (let beep = 0; beep < 2; beep++) void readCode('11', doc)
+  await vi.advanceTimersByTimeAsync(10)
+  expect(doc.lines).toMatchObject([{ skuId: 'milk', count: 2 }])
   expect(doc.uncounted).toEqual([])
 })
 

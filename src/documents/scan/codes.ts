@@ -29,7 +29,7 @@ export async function readCode(code: string, doc: OpenDocument, sees = false) {
   doc.uncounted.push({ code })
   const read = doc.uncounted.at(-1)!
   while (!(await mayPickGoods(doc))) await changes(() => [doc.partner, doc.warehouseId, doc.toWarehouseId])
-  await find(read, doc)
+  await Promise.race([find(read, doc), changes(() => read.found)])
   const line = await inTurn(() => take(read, doc))
   const { why } = read
   if (why && sees) forget([read], doc)
@@ -46,7 +46,10 @@ export async function scan(code: string, doc: OpenDocument): Promise<void> {
 /** What the service said of the codes read so far: another piece of the same goods is counted without asking. */
 const known = new WeakMap<OpenDocument, Map<string, SkuRow>>()
 
-/** Asks what a code stands for until there is an answer, or nobody waits for it any longer. */
+/**
+ * Asks what a code stands for until there is an answer, or nobody waits for it any longer. A beep that seemed to do nothing
+ * is soon repeated: the first answer counts for both, before somebody types over them how many there are.
+ */
 async function find(read: ReadCode, doc: OpenDocument): Promise<void> {
   const { code } = read
   const again = known.get(doc)?.get(code)
@@ -59,12 +62,14 @@ async function find(read: ReadCode, doc: OpenDocument): Promise<void> {
       offSale: doc.kind.onSale === 'skus' ? 0 : 1,
     }
     const reply = await post($appUrl.URL_Product_SmartMatchSku, asked, {}, 3 * patience)
+    if (!isAsked(read)) return
     if (!reply.invStaus && reply.isUnanswered) {
       toast('网络不好，扫过的商品会自动录入')
       await pause(patience)
     } else if (!reply.invStaus) read.why = reply.invMessage || '查询商品失败！'
-    else if (reply.returnData.length) read.found = reply.returnData
-    else read.why = '没有此商品'
+    else if (!reply.returnData.length) read.why = '没有此商品'
+    else
+      for (const beep of doc.uncounted.filter(isAsked)) if (beep.code === code) beep.found = reply.returnData
   }
   if (read.found?.length === 1) known.set(doc, (known.get(doc) ?? new Map()).set(code, read.found[0]!))
 }
@@ -123,7 +128,10 @@ const whatLacks = (codes: ReadCode[]) => ({
   content: codes.map(({ code, why = '没有等到结果' }) => `${code} ${why}`).join('\n'),
 })
 
-/** Whoever goes on waits a moment for the last pieces; then he says whether he goes on without what lacks. */
+/**
+ * Whoever goes on waits a moment for the last pieces; then he says whether he goes on without what lacks. What is found
+ * while he thinks it over lacks no longer.
+ */
 export async function isEveryCodeTaken(doc: OpenDocument): Promise<boolean> {
   const asked = doc.uncounted.filter(isAsked)
   for (let waited = 0; waited < patience && asked.some(isAsked); waited += 50) await pause(50)
@@ -132,11 +140,13 @@ export async function isEveryCodeTaken(doc: OpenDocument): Promise<boolean> {
   // What the camera has read in vain meanwhile is not listed, but nobody has seen it.
   const open = [...new Set([...doc.uncounted, ...asked.filter(({ found }) => !found)])]
   if (!open.length) return true
-  return inTurn(async () => {
-    const goesOn = await modal({ ...whatLacks(open), confirmText: '继续', cancelText: '返回' })
-    if (goesOn) forget(open, doc)
-    return goesOn
-  })
+  const goesOn = await inTurn(() => modal({ ...whatLacks(open), confirmText: '继续', cancelText: '返回' }))
+  if (!goesOn) return false
+  const lacking = open.filter(({ found }) => !found)
+  forget(lacking, doc)
+  if (lacking.length === open.length) return true
+  await pause(50)
+  return isEveryCodeTaken(doc)
 }
 
 /** What was scanned while a bill was being saved is not on it. */
