@@ -1,4 +1,5 @@
 import { haveBegun } from '@/common/page/beginning'
+import { notice } from '@/common/page/notice'
 import { refuse } from '@/common/page/refuse'
 import { isOn } from '@/common/session/settings'
 import { isWalkIn } from '@/common/trade/partners'
@@ -72,7 +73,7 @@ export const discountIsMeant: Check = async doc => {
 
 export const creditAllows: Check = async doc => {
   const lock = await doc.lock
-  if (lock) await modal({ title: lock.onSave, confirmText: '知道了', cancelText: '' })
+  if (lock) await notice({ title: lock.onSave })
   return !lock
 }
 
@@ -124,11 +125,9 @@ const isBatchShort = ({ batch, avalidCount, count }: Line) =>
   batch?.avalidCount !== undefined && toNumber(count) <= toNumber(avalidCount)
 
 const tellBatch = ({ batch, unitName, ...goods }: Line) =>
-  modal({
+  notice({
     title: '库存不足，无法开单！',
     content: `${goodsTitle(goods)}\n批次${batch!.expiryNo}仅剩${count(batch!.avalidCount)}${unitName}，请减少数量或另选批次。`,
-    confirmText: '知道了',
-    cancelText: '',
   })
 
 /**

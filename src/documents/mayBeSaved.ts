@@ -1,4 +1,4 @@
-import { modal } from '@/shell/feedback'
+import { notice } from '@/common/page/notice'
 import { yuan } from '@/common/values/filters'
 import { toNumber } from '@/common/values/numbers'
 import {
@@ -84,10 +84,8 @@ export async function mayBeSaved(
   const isComplete = (await passOwn(asksFirst)) && (await pass(awaited))
   const dueNow = figures(doc).due
   if (settlement?.due && dueNow !== due)
-    return !(await modal({
+    return !(await notice({
       title: `${settlement.due}${yuan(due)}变为${yuan(dueNow)}，请核对后再保存`,
-      confirmText: '知道了',
-      cancelText: '',
     }))
   return (
     isComplete &&

@@ -1,9 +1,10 @@
+import { notice } from '@/common/page/notice'
 import { $appUrl } from '@/common/request/appUrl'
 import { getProductSkuLocation } from '@/common/request/publicRequest'
 import { post } from '@/common/request/request'
 import { goodsTitle } from '@/common/trade/specifications'
 import { decimal, type Numeric } from '@/common/values/numbers'
-import { hideLoading, modal, showLoading, toast } from '@/shell/feedback'
+import { hideLoading, showLoading, toast } from '@/shell/feedback'
 import type { OpenDocument } from './document'
 import { lineOfSku, shareStock } from './goods/goods'
 import type { GoodsUnit, SkuRow } from './goods/rows'
@@ -53,11 +54,9 @@ function refreshLine(line: Line, sku: SkuRow | undefined, doc: OpenDocument): bo
 /** What the shop no longer offers is not sold again by copying an old bill; the user is told what is missing. */
 function leaveOut(gone: Line[], doc: OpenDocument): void {
   doc.lines = doc.lines.filter(line => !gone.includes(line))
-  void modal({
+  void notice({
     title: '部分商品未复制',
     content: `已停售、删除或更换单位：\n${gone.map(goodsTitle).join('\n')}`,
-    confirmText: '知道了',
-    cancelText: '',
   })
 }
 

@@ -1,7 +1,7 @@
+import { notice } from '@/common/page/notice'
 import { platform } from '@/shell/device'
 import { drawOver } from '@/shell/drawOver'
 import Explanation from '@/shell/Explanation.vue'
-import { modal } from '@/shell/feedback'
 import { isGranted, requestPermission, type Permission, type PermissionAnswer } from '@/shell/permissions'
 import { openScanner } from '@/shell/scanner/openScanner'
 
@@ -30,11 +30,9 @@ async function check(permission: Permission): Promise<PermissionAnswer> {
   const hide = platform === 'android' ? drawOver(Explanation, explanations[permission]) : () => {}
   const answer = await requestPermission(permission)
   if (answer === -1) {
-    await modal({
+    await notice({
       title: '您已拒绝权限授权询问！',
       content: '您可以前往手机系统设置，应用配置里开启权限!',
-      confirmText: '知道了',
-      cancelText: '',
     })
   }
   hide()

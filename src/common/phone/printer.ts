@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { notice } from '@/common/page/notice'
 import {
   BluetoothFault,
   bluetoothLacks,
@@ -44,11 +45,9 @@ const lacks = {
 export async function askForBluetooth(asks = 'Karvo云申请获取'): Promise<boolean> {
   const lack = bluetoothLacks()
   if (lack) {
-    await modal({
+    await notice({
       title: '这里不能用蓝牙打印',
       content: `${lacks[lack]}\n\n销售单和预售单也可以点“分享”发出去。`,
-      confirmText: '知道了',
-      cancelText: '',
     })
     return false
   }
@@ -60,7 +59,7 @@ export async function askForBluetooth(asks = 'Karvo云申请获取'): Promise<bo
   })
   if (!agreed) return false
   const isOn = await enableAdapter()
-  if (!isOn) await modal({ title: '提示', content: '本机蓝牙不可用', confirmText: '知道了', cancelText: '' })
+  if (!isOn) await notice({ title: '提示', content: '本机蓝牙不可用' })
   return isOn
 }
 
@@ -82,7 +81,7 @@ export async function pairPrinter(deviceId: string): Promise<void> {
     if (outlets[0]) Object.assign(BLEInformation, outlets[0])
     hideLoading()
     if (outlets[0]) return toast('连接成功')
-    await modal({ title: '提示', content: '找不到该读写的特征值', confirmText: '知道了', cancelText: '' })
+    await notice({ title: '提示', content: '找不到该读写的特征值' })
   } catch (fault) {
     hideLoading()
     tellFault(fault)

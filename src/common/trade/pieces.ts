@@ -1,4 +1,4 @@
-import { modal } from '@/shell/feedback'
+import { notice } from '@/common/page/notice'
 
 /** No shop counts further in one field: what has eight digits is the barcode that a hand scanner typed into it. */
 export const mostPieces = 9_999_999
@@ -10,9 +10,7 @@ export const highestPrice = mostPieces
  * goes on scanning would miss a short note.
  */
 export const refuseCount = (typed: string, now: number, goods = '', most?: number) =>
-  modal({
+  notice({
     title: `${goods && `${goods}：`}数量${typed}不对`,
     content: `${most === undefined ? '此单位不允许小数' : `最多${most}`}，现在是${now}`,
-    confirmText: '知道了',
-    cancelText: '',
   })

@@ -1,3 +1,4 @@
+import { notice } from '@/common/page/notice'
 import { markChanged } from '@/common/page/refreshFlag'
 import { $appUrl } from '@/common/request/appUrl'
 import { post, type PageResult } from '@/common/request/request'
@@ -136,8 +137,7 @@ function turnLock(
     if (!(await modal(question))) return false
     const reply = await post($appUrl.URL_Warehouse_Update, { warehouseId: warehouse.warehouseId, isLock })
     // A short note would be covered by that of the saved count.
-    if (!reply.invStaus)
-      await modal({ title: '修改失败！', content: reply.invMessage, confirmText: '知道了', cancelText: '' })
+    if (!reply.invStaus) await notice({ title: '修改失败！', content: reply.invMessage })
     else {
       toast(done)
       markChanged('isDorefreshWarehouse')

@@ -1,4 +1,5 @@
 import type { Action } from '@/common/page/action'
+import { notice } from '@/common/page/notice'
 import type { Right } from '@/common/session/permission'
 import { getBranchInfo } from '@/common/session/scope'
 import { isKnown, yuan } from '@/common/values/filters'
@@ -54,11 +55,9 @@ export const inOwnStore = <Doc extends { branchId: string; branchName: string }>
   run(on) {
     const { branchId, branchName } = on.doc
     if (branchId === getBranchInfo().branchId) return button.run(on)
-    return modal({
+    return notice({
       title: `此单据为【${branchName}】${noun}`,
       content: `${noun}不支持跨店${what}操作`,
-      confirmText: '知道了',
-      cancelText: '',
     })
   },
 })

@@ -1,4 +1,5 @@
 import { watch, type WatchSource } from 'vue'
+import { notice } from '@/common/page/notice'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { goodsTitle } from '@/common/trade/specifications'
@@ -151,5 +152,5 @@ export async function isEveryCodeTaken(doc: OpenDocument): Promise<boolean> {
 
 /** What was scanned while a bill was being saved is not on it. */
 export function tellUncounted({ uncounted }: OpenDocument): void {
-  if (uncounted.length) void modal({ ...whatLacks(uncounted), confirmText: '知道了', cancelText: '' })
+  if (uncounted.length) void notice(whatLacks(uncounted))
 }

@@ -1,5 +1,6 @@
 import type { Facts } from '@/components/facts/facts'
 import type { Action } from '@/common/page/action'
+import { notice } from '@/common/page/notice'
 import { may } from '@/common/session/permission'
 import { isOn } from '@/common/session/settings'
 import { getBranchInfo } from '@/common/session/scope'
@@ -7,7 +8,6 @@ import { toNumber } from '@/common/values/numbers'
 import { inOwnStore, makeVoid } from '@/documents/detail/actions'
 import type { DetailKind, Saved } from '@/documents/detail/kind'
 import { turnedFact } from '@/documents/turning/turn'
-import { modal } from '@/shell/feedback'
 import { navigateTo } from '@/shell/pages'
 import type { PreOrderSide, SavedPreOrder, SavedPreOrderLine } from './side'
 
@@ -87,11 +87,9 @@ export function buttons(
     ...voiding,
     run: on =>
       on.doc.offerStatus === 2
-        ? modal({
+        ? notice({
             title: `此单已全部转${bill}，不可作废`,
             content: `如需作废请先作废关联的${bill}单！`,
-            confirmText: '知道了',
-            cancelText: '',
           })
         : voiding.run(on),
   })

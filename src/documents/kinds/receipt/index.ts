@@ -1,12 +1,12 @@
 import { byCustom } from '@/components/pickers/partners'
 import type { ChosenBill } from '@/components/pickers/pages'
+import { notice } from '@/common/page/notice'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import { $businessType } from '@/common/trade/businessType'
 import { isWalkIn } from '@/common/trade/partners'
 import { sum, toNumber } from '@/common/values/numbers'
 import type { PaymentKind } from '@/documents/entry/money'
-import { modal } from '@/shell/feedback'
 
 export const receipt: PaymentKind = {
   title: '收款单',
@@ -38,7 +38,7 @@ export const receipt: PaymentKind = {
 /** What is sent of the chosen bills; false when they come to more than the money there is, which `refusal` then says. */
 export function writtenOff(bills: ChosenBill[], rest: number, refusal: string) {
   if (sum(bills.map(bill => bill.hxAmount)) > rest) {
-    void modal({ title: '核销金额，不匹配', content: refusal, confirmText: '知道了', cancelText: '' })
+    void notice({ title: '核销金额，不匹配', content: refusal })
     return false
   }
   const hxRecordList = bills.map(({ saleId, hxAmount }) => ({ saleId, hxAmount: toNumber(hxAmount) }))

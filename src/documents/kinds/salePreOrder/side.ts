@@ -1,7 +1,7 @@
+import { notice } from '@/common/page/notice'
 import { $appUrl } from '@/common/request/appUrl'
 import { isOn } from '@/common/session/settings'
 import { orderLock } from '@/documents/credit'
-import { modal } from '@/shell/feedback'
 import type { PreOrderSide } from '../preOrder/side'
 import { salePreOrder } from '.'
 
@@ -27,7 +27,7 @@ export const ofCustomers: PreOrderSide = {
   turned: line => line.turnSaleCount,
   async mayTurn({ customId }) {
     const lock = isOn('CustomCredit') && (await orderLock(customId!))
-    if (lock) await modal({ title: lock.title, content: lock.content, confirmText: '知道了', cancelText: '' })
+    if (lock) await notice(lock)
     return !lock
   },
 }
