@@ -95,7 +95,8 @@ test('a customer pays parts of three sales with a discount, and may buy again; v
   await user.sees('本次核销金额不能大于本单可核金额！')
   await amounts.nth(0).fill('70')
 
-  // Another phone was quicker with two of the sales: what is open is what counts, and nothing of this receipt is kept.
+  // Another phone was quicker with two of the sales: he is asked about money for what is paid already; what is open is
+  // what counts, and nothing of this receipt is kept.
   const [account] = (await main<List<Account>>('Account/PageQuery')).list
   const receiveIds = await main<string>('CustomReceive/Save', {
     customId,
@@ -104,6 +105,7 @@ test('a customer pays parts of three sales with a discount, and may buy again; v
     hxRecordList: sales.slice(1).map(saleId => ({ saleId, hxAmount: 100 })),
   })
   await user.taps('保存')
+  await user.answers('收款合计大于欠款，预收￥100.00？', '继续保存')
   await user.sees(/^XS\d+：本次核销金额不能大于本单可核金额！$/)
   expect(await books()).toMatchObject({ open: [100, 0, 0], totalAmt: 100 })
   await main('CustomReceive/WriteBack', { receiveIds })

@@ -55,7 +55,9 @@ function worth({ busiType, arrearsAmt, receiveAmt, discountAmt }: PartnerEntry):
     case $businessType.Sale:
     case $businessType.SaleReturn:
     case $businessType.saleExcha: {
-      const [due, paid] = toNumber(arrearsAmt) < 0 ? ['应退', '实退'] : ['应收', '实收']
+      const due = toNumber(arrearsAmt) < 0 ? '应退' : '应收'
+      // The last bill of an order may pay back what is left of its deposit.
+      const paid = toNumber(receiveAmt || arrearsAmt) < 0 ? '实退' : '实收'
       const discount: [string, Numeric] = ['整单优惠', discountAmt]
       return { amount: size(arrearsAmt), caption: due, figures: [[paid, size(receiveAmt)], discount] }
     }

@@ -30,6 +30,4 @@ export interface PaymentKind extends MoneyKind {
   sum: string
   /** What more than that is called. */
   ahead: string
-  /** What he can pay at most, if he gets change for the rest. */
-  most?: (partnerId: string) => Promise<number | undefined>
 }

@@ -2,9 +2,7 @@ import { byCustom } from '@/components/pickers/partners'
 import type { ChosenBill } from '@/components/pickers/pages'
 import { notice } from '@/common/page/notice'
 import { $appUrl } from '@/common/request/appUrl'
-import { post } from '@/common/request/request'
 import { $businessType } from '@/common/trade/businessType'
-import { isWalkIn } from '@/common/trade/partners'
 import { sum, toNumber } from '@/common/values/numbers'
 import type { PaymentKind } from '@/documents/entry/money'
 
@@ -28,11 +26,6 @@ export const receipt: PaymentKind = {
   discount: '本次优惠',
   sum: '收款合计',
   ahead: '预收',
-  /** Strangers leave no money here. */
-  async most(customId) {
-    const reply = await post($appUrl.URL_CustomDetail, { customId })
-    if (reply.invStaus && isWalkIn(reply.returnData)) return reply.returnData.openAmt
-  },
 }
 
 /** What is sent of the chosen bills; false when they come to more than the money there is, which `refusal` then says. */
