@@ -111,6 +111,13 @@ test.each<[string, Terms, Partial<KnownLine>, price: number | string, name: stri
     'vipPfPrice',
   ],
   [
+    'it comes off the last price where there is no other',
+    sold,
+    { pfPrice: 0, salePrice: 0, lastPrice: 90, ...byRate(90) },
+    81,
+    'lastPrice',
+  ],
+  [
     'or off the last one, chosen by name',
     sold,
     { lastPrice: 8, decided: { name: 'lastPrice' }, ...byRate(85) },

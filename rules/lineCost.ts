@@ -180,7 +180,9 @@ export function lineCost(line: KnownLine, terms: Terms): Cost {
     priceFrom: giftFlag ? null : priceFrom,
     taxRate,
   })
-  const begins = beginning(line, discount ? { ...terms, takesLast: false } : terms)
+  const ownPrice = discount && beginning(line, { ...terms, takesLast: false })
+  const hasOwnPrice = ownPrice && priceNamed(line, ownPrice, terms.customer)
+  const begins = hasOwnPrice ? ownPrice : beginning(line, terms)
   if (decided && 'typed' in decided)
     return cost(decided.typed, isEveryPrice(decided.typed, line) ? begins : null)
   if (decided && 'agreed' in decided && (!terms.isForAnother || combo)) {

@@ -94,7 +94,7 @@ test.each([
       doc.uncounted.pop()!.found = []
       doc.lines.push(testLine({ skuId: 'last', price: 11.5, avalidCount: 9, locations: [] }))
     })
-    vi.mocked(modal).mockResolvedValueOnce(true)
+    // The way back, which is no answer, saves nothing either.
     expect(await mayBeSaved(doc)).toBe(!text)
     expect(vi.mocked(modal).mock.lastCall?.[0].title).toBe(text)
     expect(await mayBeSaved(doc)).toBe(true)

@@ -12,7 +12,7 @@ import type { DocumentKind } from './kind'
 import { newForm, type BillForm } from './lastTry'
 import type { Line } from './line'
 import type { Terms } from '../../rules/lineCost'
-import { billDiscount, settlement, totals, type BillDiscount } from './money'
+import { billDiscount, difference, settlement, totals, type BillDiscount } from './money'
 
 /** Where the goods are sent. */
 interface Delivery {
@@ -202,6 +202,9 @@ export const taxSettings = ({ tax }: DocumentKind) => ({
 export const isTaxed = ({ taxRate, lines }: OpenDocument) =>
   taxRate !== null || lines.some(line => line.taxRate !== 0)
 
+/** Who picks a past day for a count, but no time, means its evening: shops count once they have closed. */
+export const closingTime = '23:59:59'
+
 export const businessDate = (doc: OpenDocument) => doc.pickedDate ?? now()
 
 /** All figures of the document, from its lines down to what is due. */
@@ -212,6 +215,10 @@ export function figures(doc: OpenDocument) {
   const settled = settlement({ goodsAmt, ...discount, otherFee, depositAmt })
   return { goodsAmt, count, ...discount, ...settled, paid: doc.paid ?? fixed(settled.due) }
 }
+
+/** What the customer has to pay, less what goods that he brings back for it are worth; below 0, what he gets. */
+export const dueOf = (doc: OpenDocument, other?: OpenDocument) =>
+  difference(figures(doc).due, other && figures(other).goodsAmt)
 
 /**
  * The document that a picker, cart or scan page works on: the nearest one below it on the stack that is written with

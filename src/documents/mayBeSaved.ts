@@ -20,7 +20,7 @@ import {
   stockSuffices,
   trackingIsMeant,
 } from './checks'
-import { figures, type OpenDocument } from './document'
+import { dueOf, type OpenDocument } from './document'
 import type { Check } from './kind'
 import { linesBegun } from './newLines'
 import { isPaidFor } from './paidFor'
@@ -68,7 +68,7 @@ const questions: Test[] = [
 export async function mayBeSaved(
   doc: OpenDocument,
   other?: OpenDocument,
-  due = figures(doc).due,
+  due = dueOf(doc, other),
 ): Promise<boolean> {
   const sides = other ? [other, doc] : [doc]
   const pass = async (tests: Test[]) => {
@@ -82,11 +82,11 @@ export async function mayBeSaved(
   }
   const { asksFirst, checks, settlement } = doc.kind
   const isComplete = (await passOwn(asksFirst)) && (await pass(awaited))
-  const dueNow = figures(doc).due
-  if (settlement?.due && dueNow !== due)
-    return !(await notice({
-      title: `${settlement.due}${yuan(due)}变为${yuan(dueNow)}，请核对后再保存`,
-    }))
+  const dueNow = dueOf(doc, other)
+  if (settlement?.due && dueNow !== due) {
+    await notice({ title: `${settlement.due}${yuan(due)}变为${yuan(dueNow)}，请核对后再保存` })
+    return false
+  }
   return (
     isComplete &&
     (await pass(refusals)) &&

@@ -34,8 +34,10 @@ function unitToday(
   const inPieces = (count: Numeric) => decimal(count).times(ratio).round(4).toNumber()
   line.count = inPieces(line.count)
   if (line.batch?.avalidCount) line.batch.avalidCount = inPieces(line.batch.avalidCount)
-  if (line.decided && !('name' in line.decided))
-    line.decided = { agreed: decimal(line.fullPrice).div(ratio).round(4).toNumber() }
+  if (line.decided && !('name' in line.decided)) {
+    line.decided = { agreed: decimal(line.price).div(ratio).round(4).toNumber() }
+    line.discount = null
+  }
   return units.find(({ isMain }) => isMain)
 }
 

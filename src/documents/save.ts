@@ -5,7 +5,7 @@ import { isOn } from '@/common/session/settings'
 import { toast } from '@/shell/feedback'
 import { reLaunch, redirectTo } from '@/shell/pages'
 import { changedBody, saveBody } from './body'
-import { figures, type OpenDocument } from './document'
+import { dueOf, type OpenDocument } from './document'
 import { mayBeSaved } from './mayBeSaved'
 import { renewPrices } from './newLines'
 import { refreshLines } from './refreshLines'
@@ -31,7 +31,7 @@ export function saveDocument(
 ): Promise<void> {
   const { kind } = doc
   const { id, date } = kind.names
-  const { due } = figures(doc)
+  const due = dueOf(doc, other)
   const bill = { ...kind, date, docId: doc.sends[id] as string | undefined }
   return sendOnce(doc, bill, {
     mayBeSaved: () => mayBeSaved(doc, other, due),

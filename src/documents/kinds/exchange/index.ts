@@ -3,29 +3,24 @@ import { $businessType } from '@/common/trade/businessType'
 import { fixed, toNumber } from '@/common/values/numbers'
 import { refuse } from '@/common/page/refuse'
 import { amountIsMeant, hasAccount } from '@/documents/checks'
-import { figures, type OpenDocument } from '@/documents/document'
+import { dueOf, type OpenDocument } from '@/documents/document'
 import type { Check, DocumentKind } from '@/documents/kind'
-import { difference } from '@/documents/money'
 import { toast } from '@/shell/feedback'
 import { sale } from '../sale'
 import { saleReturn } from '../saleReturn'
-
-/** What the customer has to pay for the exchange; below 0, what he gets. */
-export const dueFor = (issued: OpenDocument, returned: OpenDocument) =>
-  difference(figures(issued).goodsAmt, figures(returned).goodsAmt)
 
 /**
  * What was paid, as its field has it. Where both sides are worth the same, nobody need say that it was nothing. A text:
  * a field hands figures back as typed.
  */
 export function amountPaid(issued: OpenDocument, returned: OpenDocument) {
-  const due = dueFor(issued, returned)
+  const due = dueOf(issued, returned)
   return (issued.paid ?? fixed(Math.abs(due))) || (due ? '' : '0')
 }
 
 /** Of the two pairs of amounts, what he pays and what he gets, one is always 0. */
 function amounts(issued: OpenDocument, returned: OpenDocument) {
-  const due = dueFor(issued, returned)
+  const due = dueOf(issued, returned)
   const paid = toNumber(amountPaid(issued, returned))
   return due < 0
     ? { payAmt: -due, realPayAmt: paid, receiveAmt: 0, realReceiveAmt: 0 }
@@ -42,7 +37,7 @@ const bothSidesAreThere: Check = (issued, returned) =>
   hasGoods(returned!, '退回商品') && hasGoods(issued, '出售商品')
 
 const paidIsMeant: Check = (issued, returned) => {
-  const due = dueFor(issued, returned!)
+  const due = dueOf(issued, returned!)
   const isPaidBack = due < 0
   const names = isPaidBack ? ['实退', '应退'] : ['实收', '应收']
   const paid = amountPaid(issued, returned!)
@@ -69,7 +64,7 @@ export const issued: DocumentKind = {
   warehouses: [{ caption: '出售仓库', field: 'outWarehouseId', staysOpen: true }],
   saleType: undefined,
   asSoldLast: true,
-  settlement: { follows: 'SalePaid', explained: [] },
+  settlement: { due: '应收', follows: 'SalePaid', explained: [] },
   delivers: false,
   shownFields: undefined,
   saves: [

@@ -16,7 +16,6 @@ export const saleCopy: DocumentKind = {
   credit: undefined,
   delivers: 'copied',
   warehouses: sale.warehouses.map(warehouse => ({ ...warehouse, staysOpen: true })),
-  lineSends: ({ giftFlag }) => ({ giftFlag }),
 }
 
 /** Its prices count as agreed on, also for a user who may not change prices. */

@@ -22,7 +22,6 @@ export const retail: DocumentKind = {
   picked: { edit: '编辑已选', amount: '总计', count: '总数' },
   pickMore: ['继续扫码', '继续选择'],
   saves: [{ text: '保存', run: ({ save }) => save({ outStatus: 1 }) }],
-  lineSends: ({ giftFlag }) => ({ giftFlag }),
   routes: {
     ...sale.routes,
     list: `${sale.routes.list}?isAtCounter=1`,

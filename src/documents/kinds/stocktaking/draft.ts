@@ -5,7 +5,7 @@ import { time } from '@/common/values/filters'
 import { toNumber, type Numeric } from '@/common/values/numbers'
 import type { SavedLine } from '@/documents/copy'
 import type { SavedDocument } from '@/documents/detail/kind'
-import { newDocument, type OpenDocument } from '@/documents/document'
+import { closingTime, newDocument, type OpenDocument } from '@/documents/document'
 import type { DocumentKind } from '@/documents/kind'
 import { newLine, type Batch, type Line } from '@/documents/line'
 import { toast } from '@/shell/feedback'
@@ -65,15 +65,17 @@ const draft: DocumentKind = {
 export function documentOf(saved: SavedStocktaking): OpenDocument {
   const { invtakId, invtakCode, invtakDate, warehouseId, warehouseName, remark, sysInvtakDetailList } = saved
   const { busiUserId, busiUserName } = saved
+  // The clock dated it, unless somebody has picked its day.
+  const date = time(invtakDate)
   return Object.assign(newDocument(draft), {
     warehouseId,
     warehouseName,
     busiUserId,
     busiUserName,
     remark: remark ?? '',
-    pickedDate: time(invtakDate),
+    pickedDate: date,
     lines: sysInvtakDetailList.map(lineOf),
-    sends: { invtakId, draftCode: invtakCode, draftDate: time(invtakDate) },
+    sends: { invtakId, draftCode: invtakCode, draftDate: date.endsWith(closingTime) ? undefined : date },
   })
 }
 
