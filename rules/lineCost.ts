@@ -180,6 +180,7 @@ export function lineCost(line: KnownLine, terms: Terms): Cost {
     priceFrom: giftFlag ? null : priceFrom,
     taxRate,
   })
+  // Goods without a list price have no other one than the last.
   const ownPrice = discount && beginning(line, { ...terms, takesLast: false })
   const hasOwnPrice = ownPrice && priceNamed(line, ownPrice, terms.customer)
   const begins = hasOwnPrice ? ownPrice : beginning(line, terms)

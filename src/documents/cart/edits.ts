@@ -1,5 +1,5 @@
 import { toNumber, type Numeric } from '@/common/values/numbers'
-import type { LineDiscount } from '../../../rules/lineCost'
+import { lineCost, type LineDiscount } from '../../../rules/lineCost'
 import { newLine, type Line } from '../line'
 import { difference, priceFromAmount, rateOf } from '../money'
 
@@ -21,18 +21,16 @@ export function setAmt(line: Line, amt: Numeric): void {
   const { discount } = line
   if (!discount) return setPrice(line, price)
   // What a discount comes off, which is not always what the goods cost without one.
-  line.discount = { by: 'rate', value: 0 }
-  const full = line.fullPrice
+  const { fullPrice } = lineCost({ ...line, discount: { by: 'rate', value: 0 } }, line.doc?.terms ?? {})
   // More than that is a new price, and no discount.
-  const isNew = toNumber(full) <= price
+  if (toNumber(fullPrice) <= price) {
+    line.discount = noDiscount(discount.by)
+    return setPrice(line, price)
+  }
+  const value = discount.by === 'amount' ? difference(fullPrice, price) : rateOf(price, fullPrice)
+  line.discount = { ...discount, value }
   // The amount stays, also for the next customer.
-  setPrice(line, isNew ? price : full)
-  if (isNew) line.discount = noDiscount(discount.by)
-  else
-    line.discount = {
-      ...discount,
-      value: discount.by === 'amount' ? difference(full, price) : rateOf(price, full),
-    }
+  setPrice(line, fullPrice)
 }
 
 /**
