@@ -81,7 +81,7 @@ test('a scan answers no question, takes the place of what a list looked for, and
   await user.sees(/炒锅/)
   for (const each of [water, other]) {
     await scans(user, each.barCode)
-    await user.at(each.productName).adds()
+    await pieces(user, each).toBe(1)
   }
   await user.taps('已选')
   await user.taps('结算')
@@ -256,14 +256,14 @@ test('twenty pieces at the till, and nobody looks at the phone: each is on the b
   await owner.taps('结算')
   await owner.sees('总数18件')
 
-  // The goods list is searched, also from where its specifications are counted.
+  // So is each over the goods list; on a page of specifications after those that were counted there.
   await owner.taps('继续选择')
-  await owner.sees('客户常购')
-  await scans(owner, hoodie)
+  await owner.searches('连帽卫衣')
   await owner.taps('选规格')
+  await owner.at(/^M$/).adds()
   await scans(owner, first)
-  await owner.goesBack()
-  expect(await owner.at('茶10').countsPieces()).toBe(2)
+  await expect.poll(() => owner.at('茶10').countsPieces()).toBe(3)
+  await owner.sees('总数：20')
 })
 
 test('a queue at the till, and a bad network: what each customer has in his bag is on his bill, once', async () => {
