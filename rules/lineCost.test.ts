@@ -18,7 +18,7 @@ const line = (given: Partial<KnownLine> = {}): KnownLine => ({
   combo: null,
   ...given,
 })
-const sold: Terms = { begins: 'pfPrice', takesLast: true, taxRate: 13 }
+const sold: Terms = { begins: 'pfPrice', takesLast: true, taxRate: 13, hasDiscounts: true }
 const atRetail: Terms = { ...sold, begins: 'salePrice' }
 const member = { gradeStatus: 0, precent: 90, pfPrecent: 50 }
 const byRate = (value: number | '') => ({ discount: { by: 'rate' as const, value } })
@@ -96,33 +96,37 @@ test.each<[string, Terms, Partial<KnownLine>, price: number | string, name: stri
   ['a gift costs nothing', sold, { giftFlag: 1, decided: { typed: 7 } }, 0, null],
 
   // A discount of its own
+  ['the last price holds the discount that it had', sold, { lastPrice: 9, lastDiscount: 1 }, 9, 'lastPrice'],
   [
-    'a discount does not come off the last price, which may hold it',
+    'the same one typed again changes nothing',
     sold,
-    { lastPrice: 9, ...byRate(90) },
+    { lastPrice: 9, lastDiscount: 1, ...byRate(90) },
     9,
+    'lastPrice',
+  ],
+  [
+    'nor does it with a list price that rose',
+    sold,
+    { pfPrice: 11, lastPrice: 9, lastDiscount: 1, ...byRate(90) },
+    9,
+    'lastPrice',
+  ],
+  [
+    'without any, all of it is paid',
+    sold,
+    { lastPrice: 9, lastDiscount: 1, ...byRate(100) },
+    10,
+    'lastPrice',
+  ],
+  ['what was agreed on gets cheaper by a typed one', sold, { lastPrice: 6, ...byRate(95) }, 5.7, 'lastPrice'],
+  ['also for a member', { ...sold, customer: member }, { lastPrice: 4, ...byRate(90) }, 3.6, 'lastPrice'],
+  ['a typed price has none', sold, { lastPrice: 9, lastDiscount: 1, decided: { typed: 8 } }, 8, null],
+  [
+    'nor does a list price',
+    sold,
+    { lastPrice: 9, lastDiscount: 1, decided: { name: 'pfPrice' } },
+    10,
     'pfPrice',
-  ],
-  [
-    'but off that of a member',
-    { ...sold, customer: member },
-    { lastPrice: 4, ...byRate(90) },
-    4.5,
-    'vipPfPrice',
-  ],
-  [
-    'it comes off the last price where there is no other',
-    sold,
-    { pfPrice: 0, salePrice: 0, lastPrice: 90, ...byRate(90) },
-    81,
-    'lastPrice',
-  ],
-  [
-    'or off the last one, chosen by name',
-    sold,
-    { lastPrice: 8, decided: { name: 'lastPrice' }, ...byRate(85) },
-    6.8,
-    'lastPrice',
   ],
   [
     'goods go back at their part of what was paid',

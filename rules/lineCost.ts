@@ -33,10 +33,13 @@ export interface KnownLine extends Record<ListPrice, Figure> {
   count: Figure
   /** What this customer paid last, or what was paid for the goods that go back; null where nobody knows. */
   lastPrice: Figure
+  /** What its own discount had taken off each unit then. */
+  lastDiscount?: Figure
   /** The tax with which goods came that go back. */
   lastTaxRate?: Figure
   decided: Decision | null
   decidedTax: Figure
+  /** As somebody typed it; null while it is the one that the price comes with. */
   discount: LineDiscount | null
   /** Given away, or sold in a combo at the price of that. */
   giftFlag: number
@@ -54,6 +57,8 @@ export interface Terms {
   customer?: Member | null
   /** They take over what the customer paid last. */
   takesLast?: boolean
+  /** Each line has a discount of its own. */
+  hasDiscounts?: boolean
   /** What was agreed on before was agreed on with somebody else. */
   isForAnother?: boolean
   /** Their goods go back to where they came from. */
@@ -155,35 +160,30 @@ const isEveryPrice = (price: Figure, { pfPrice, salePrice, lowerPrice, lastPrice
   lastPrice !== null &&
   [pfPrice, salePrice, lowerPrice, lastPrice].every(other => parts(other) === parts(price))
 
-/** No discount adds to a price; an emptied one takes nothing off. */
-const takesOff = ({ value, by }: LineDiscount) =>
-  value !== '' && (by === 'rate' ? number(value) < 100 : number(value) > 0)
-
-/** What is left of a price, which is never less than nothing. */
+/** What is left of a price, which is never less than nothing. No discount adds to it; an emptied one takes nothing off. */
 function discounted(price: Figure, { value, by }: LineDiscount): Figure {
+  if (value === '' || (by === 'rate' ? number(value) >= 100 : number(value) <= 0)) return price
   const left = by === 'rate' ? (number(price) * number(value)) / 100 : number(price) - number(value)
   return Math.min(Math.max(cents(left), 0), number(price))
 }
 
 /**
  * What one unit of a line costs and how it is taxed, by all that is known and decided, on a bill with these terms. What a
- * customer paid last may hold his discount already: who gets 九折 each time pays 90 and 90, not 90 and 81.
+ * customer paid last brings its own discount along, and a typed one takes the place of that: who gets 九折 of 100 each
+ * time pays 90 and 90, not 90 and 81.
  */
 export function lineCost(line: KnownLine, terms: Terms): Cost {
   const { decided, decidedTax, giftFlag, combo } = line
-  const discount = line.discount && takesOff(line.discount) && !terms.isForAnother ? line.discount : null
+  const discount = terms.isForAnother ? null : line.discount
   const swap = swapped(line, terms)
   const taxRate = decidedTax ?? swap?.taxRate ?? line.lastTaxRate ?? terms.taxRate ?? 0
-  const cost = (fullPrice: Figure, priceFrom: PriceName | null): Cost => ({
-    price: giftFlag ? 0 : discount ? discounted(fullPrice, discount) : fullPrice,
+  const cost = (fullPrice: Figure, priceFrom: PriceName | null, price = fullPrice): Cost => ({
+    price: giftFlag ? 0 : discount ? discounted(fullPrice, discount) : price,
     fullPrice,
     priceFrom: giftFlag ? null : priceFrom,
     taxRate,
   })
-  // Goods without a list price have no other one than the last.
-  const ownPrice = discount && beginning(line, { ...terms, takesLast: false })
-  const hasOwnPrice = ownPrice && priceNamed(line, ownPrice, terms.customer)
-  const begins = hasOwnPrice ? ownPrice : beginning(line, terms)
+  const begins = beginning(line, terms)
   if (decided && 'typed' in decided)
     return cost(decided.typed, isEveryPrice(decided.typed, line) ? begins : null)
   if (decided && 'agreed' in decided && (!terms.isForAnother || combo)) {
@@ -194,5 +194,7 @@ export function lineCost(line: KnownLine, terms: Terms): Cost {
   // Another customer has a price of that name, too, or else begins as on any bill.
   const hasNamed = decided && 'name' in decided && priceNamed(line, decided.name, terms.customer)
   const name = hasNamed ? decided.name : begins
-  return cost(name ? priceNamed(line, name, terms.customer) : 0, name)
+  const price = name ? priceNamed(line, name, terms.customer) : 0
+  const cameWith = name === 'lastPrice' && terms.hasDiscounts ? parts(line.lastDiscount) : 0
+  return cost((parts(price) + cameWith) / 1e4, name, price)
 }

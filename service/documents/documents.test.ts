@@ -201,13 +201,15 @@ test('the last price of a customer is that of his newest valid sale, for each un
   sellTo(7, '2026-05-04T09:00:00', { saleType: 1 })
   sellTo(8, '2026-05-05T09:00:00', { customId: walkIn })
   const row = { skuId: 'water', unitId: piece }
-  expect(lastPrices()).toEqual([{ ...row, lastSalePrice: 6, updateTime: '2026-05-03T09:00:00' }])
+  expect(lastPrices()).toEqual([
+    { ...row, lastSalePrice: 6, discountAmt: 0, updateTime: '2026-05-03T09:00:00' },
+  ])
   ask('Sale/WriteBack', { saleIds: newest })
   expect(lastPrices()).toMatchObject([{ lastSalePrice: 5 }])
   expect(lastPrices({ saleType: 1 })).toMatchObject([{ lastSalePrice: 7 }])
-  sell([line(1, 30, { productUnitId: box })], { customId })
+  sell([line(1, 30, { productUnitId: box, discountAmt: 3 })], { customId })
   ask('Product/Update', { productId, unitList: [{ unitId: box, ratio: 24 }] })
-  expect(lastPrices()).toMatchObject([{ lastSalePrice: 5 }, { lastSalePrice: 60 }])
+  expect(lastPrices()).toMatchObject([{ lastSalePrice: 5 }, { lastSalePrice: 60, discountAmt: 6 }])
   // Whoever walks in is somebody else each time.
   expect(lastPrices({ customId: walkIn })).toEqual([])
 })

@@ -4,16 +4,19 @@ import { seesCustom } from '../partners/custom.ts'
 import { isWalkIn } from '../partners/walkIn.ts'
 import { entriesOf } from '../people/menus.ts'
 import { types } from '../recordTypes.ts'
-import { sql } from '../sql.ts'
+import { raw, sql } from '../sql.ts'
 import { settledOf } from './returns.ts'
 import { isSoldHere } from './sources.ts'
 
 const { sale, purchase } = types
 
+const perUnit = (amount: string) => raw`CAST(round(1.0 * ${amount} * today.ratio / DocLine.ratio) AS INTEGER)`
+
 /**
  * What a customer paid last for one unit of each SKU, at wholesale or retail as it is sold now; gifts, combos and void
  * sales don't count, and neither do those from the online shop, which has prices of its own. A box that holds twice as
- * much by now costs twice as much. The walk-in customer is many people, so he has no last prices.
+ * much by now costs twice as much. The walk-in customer is many people, so he has no last prices. Beside each stands what
+ * the line's own discount had taken off.
  */
 export function lastPrices(
   { db, user }: Call,
@@ -23,7 +26,8 @@ export function lastPrices(
 ): Row[] {
   if (isWalkIn(db, customId)) return []
   return db.all(
-    sql`SELECT skuId, unitId, CAST(round(1.0 * price * today.ratio / DocLine.ratio) AS INTEGER) AS price, busiDate
+    sql`SELECT skuId, unitId, busiDate, ${perUnit('price')} AS price,
+        ${perUnit('coalesce(DocLine.discountAmt, 0)')} AS discountAmt
       FROM json_each(${JSON.stringify(goods)}) JOIN DocLine ON lineId = (
         SELECT lineId FROM DocLine JOIN Doc USING (docId)
         WHERE skuId = value ->> 0 AND unitId = value ->> 1 AND giftFlag = 0 AND comboId IS NULL
@@ -46,10 +50,11 @@ export const lastPriceActions: Actions = {
       customId,
       body.text('saleType') || null,
       goods.map(row => [row.text('skuId'), row.text('unitId')]),
-    ).map(({ skuId, unitId, price, busiDate }) => ({
+    ).map(({ skuId, unitId, price, discountAmt, busiDate }) => ({
       skuId,
       unitId,
       lastSalePrice: price / 1e4,
+      discountAmt: discountAmt / 1e4,
       updateTime: busiDate,
     }))
   }),

@@ -149,6 +149,7 @@ function termsOf(doc: OpenDocument): Terms {
     taxRate: doc.taxRate,
     customer: partner,
     takesLast: asksLastPrice(doc) && !kind.cart.offersLastPrice && !isOn('KeepsListPrice'),
+    hasDiscounts: !!kind.cart.lineDiscount && isOn('LineDiscount'),
     isForAnother: isForAnother(doc),
     goesBack: !!kind.returns,
     swap: swappedFor && { back: doc.lines, out: swappedFor.lines, terms: swappedFor.terms },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { billDiscount, lineAmounts, priceFromAmount, settlement, totals } from './money'
+import { billDiscount, discountIn, lineAmounts, priceFromAmount, settlement, totals } from './money'
 import { testLine } from './testLine'
 
 const line = (count: string | number, price: string | number, taxRate = 0) =>
@@ -20,6 +20,14 @@ test('totals add up what the lines show, gifts and all units', () => {
     realAmt: 34.17,
     count: 4.3,
   })
+})
+
+test.each([
+  [120.6, 108.54, [90, 12.06]],
+  [100, 100, [100, 0]],
+  [0, 0, [100, 0]],
+])('a rate and an amount tell the same discount: %d for %d', (fullPrice, price, told) => {
+  expect((['rate', 'amount'] as const).map(by => discountIn(by, { fullPrice, price }))).toEqual(told)
 })
 
 test('what was typed of the whole-bill discount holds, and the other follows the goods', () => {

@@ -1,4 +1,5 @@
 import { decimal, fixed, product, round, sum, toNumber, type Numeric } from '@/common/values/numbers'
+import type { LineDiscount } from '../../rules/lineCost'
 import type { Line } from './line'
 
 /** The amounts of one line; `realAmt` is with tax. */
@@ -29,8 +30,17 @@ export function totals(lines: Line[]) {
   }
 }
 
+/** Where the company gives discounts by line, each has one; elsewhere only a copy may bring it along. */
+export const hasDiscount = ({ discount, doc }: Line) => !!discount || !!doc?.terms.hasDiscounts
+
 /** What the discount of a line takes off each unit. */
-export const takenOff = ({ price, fullPrice, discount }: Line) => discount && difference(fullPrice, price)
+export const takenOff = (line: Line) => (hasDiscount(line) ? difference(line.fullPrice, line.price) : null)
+
+/** What was taken off a price, as a rate in percent or as an amount: 90 of 100 is 90, or 10. */
+export function discountIn(by: LineDiscount['by'], { price, fullPrice }: Pick<Line, 'price' | 'fullPrice'>) {
+  if (by === 'amount') return difference(fullPrice, price)
+  return toNumber(fullPrice) ? rateOf(price, fullPrice) : 100
+}
 
 /** The discount rate that leaves so much of a price. Of a high one, a rate with two decimals misses the cent. */
 export function rateOf(price: Numeric, full: Numeric): number {

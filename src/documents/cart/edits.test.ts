@@ -3,19 +3,27 @@ import { takenOff } from '../money'
 import { testLine } from '../testLine'
 import { copyOf, setAmt } from './edits'
 
+const doc = { terms: { begins: 'pfPrice', takesLast: true, hasDiscounts: true } } as const
+
 test.each([
   ['the price follows', { count: 3 }, 3.33, undefined],
   ['nothing can follow from no pieces', { count: 0 }, 5, undefined],
-  ['a rate follows too', { count: 2, price: 20, discount: { value: 100, by: 'rate' } }, 5, 25],
+  ['a rate follows too', { count: 2, price: 20, doc }, 5, 25],
   ['or an amount off', { count: 2, price: 20, discount: { value: 0, by: 'amount' } }, 5, 15],
-  ['to the cent', { count: 0.03, price: 1000, discount: { value: 100, by: 'rate' } }, 333.33, 33.333],
+  ['to the cent', { count: 0.03, price: 1000, doc }, 333.33, 33.333],
+  [
+    'off the last price before its discount',
+    { price: undefined, lastPrice: 16, lastDiscount: 4, count: 2, doc },
+    5,
+    25,
+  ],
   [
     'more than the full price is a new one',
     { count: 1, price: 8, discount: { value: 90, by: 'rate' } },
     10,
-    100,
+    undefined,
   ],
-  ['no rate of nothing', { count: 2, price: 0, discount: { value: 100, by: 'rate' } }, 5, 100],
+  ['no rate of nothing', { count: 2, price: 0, doc }, 5, undefined],
 ] as const)('an amount of 10 is typed: %s', (_, given, price, discount) => {
   const typed = testLine({ price: 5, ...given })
   setAmt(typed, 10)
@@ -23,8 +31,7 @@ test.each([
 })
 
 test('an amount stays as typed below what the customer paid last, and for the next customer', () => {
-  const doc = { terms: { begins: 'pfPrice' as const, takesLast: true } }
-  const typed = testLine({ doc, pfPrice: 100, lastPrice: 81, discount: { value: 100, by: 'rate' } })
+  const typed = testLine({ doc, pfPrice: 100, lastPrice: 81, lastDiscount: 19 })
   setAmt(typed, 75)
   expect(typed.price).toBe(75)
   typed.lastPrice = null
@@ -35,6 +42,7 @@ test('an amount stays as typed below what the customer paid last, and for the ne
 
 test('a gift is the same goods at no price, with a batch and serial numbers still to choose', () => {
   const sold = testLine({
+    doc,
     count: 2,
     price: 20,
     discount: { value: 90, by: 'rate' },
@@ -46,7 +54,7 @@ test('a gift is the same goods at no price, with a batch and serial numbers stil
   })
   const gift = copyOf(sold, 'gift')
   expect(gift).toMatchObject({ giftFlag: 1, count: 2, price: 0, priceFrom: null, remark: '易碎' })
-  expect([gift.batch, gift.serials, gift.discount?.value, gift.validDayNum]).toEqual([null, null, 0, 180])
+  expect([gift.batch, gift.serials, gift.discount, gift.validDayNum]).toEqual([null, null, null, 180])
   expect(gift).not.toMatchObject({ sends: { offerDetailId: '7' } })
   expect(gift.id).not.toBe(sold.id)
   expect([takenOff(sold), takenOff(gift)]).toEqual([2, 20])

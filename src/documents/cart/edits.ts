@@ -1,13 +1,6 @@
 import { toNumber, type Numeric } from '@/common/values/numbers'
-import { lineCost, type LineDiscount } from '../../../rules/lineCost'
 import { newLine, type Line } from '../line'
-import { difference, priceFromAmount, rateOf } from '../money'
-
-/** Every line has a discount while the company gives them by line; at first all of the price is paid. */
-export const noDiscount = (by: LineDiscount['by'] = 'rate'): LineDiscount => ({
-  by,
-  value: by === 'rate' ? 100 : 0,
-})
+import { discountIn, hasDiscount, priceFromAmount } from '../money'
 
 /** A typed price holds for whoever the customer is. Where the line has a discount, that comes off it. */
 export function setPrice(line: Line, price: Numeric): void {
@@ -18,19 +11,13 @@ export function setPrice(line: Line, price: Numeric): void {
 export function setAmt(line: Line, amt: Numeric): void {
   const price = amt === '' ? null : priceFromAmount(amt, line.count)
   if (price === null) return
-  const { discount } = line
-  if (!discount) return setPrice(line, price)
-  // What a discount comes off, which is not always what the goods cost without one.
-  const { fullPrice } = lineCost({ ...line, discount: { by: 'rate', value: 0 } }, line.doc?.terms ?? {})
-  // More than that is a new price, and no discount.
-  if (toNumber(fullPrice) <= price) {
-    line.discount = noDiscount(discount.by)
-    return setPrice(line, price)
-  }
-  const value = discount.by === 'amount' ? difference(fullPrice, price) : rateOf(price, fullPrice)
-  line.discount = { ...discount, value }
+  const { discount, fullPrice } = line
+  // More than the full price is a new one, and no discount.
+  const isCut = hasDiscount(line) && price < toNumber(fullPrice)
+  const by = discount?.by ?? 'rate'
+  line.discount = isCut ? { by, value: discountIn(by, { price, fullPrice }) } : null
   // The amount stays, also for the next customer.
-  setPrice(line, fullPrice)
+  setPrice(line, isCut ? fullPrice : price)
 }
 
 /**
@@ -42,5 +29,5 @@ export function copyOf(line: Line, as: 'gift' | 'line'): Line {
   const copy = { ...line, batch: null, serials: null, validDayNum }
   if (as === 'line') return newLine(copy)
   const { sends: _order, most: _open, ...goods } = copy
-  return newLine({ ...goods, giftFlag: 1, discount: line.discount && { by: 'rate', value: 0 } })
+  return newLine({ ...goods, giftFlag: 1, discount: null })
 }

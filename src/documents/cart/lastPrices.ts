@@ -9,6 +9,8 @@ interface LastPrice {
   unitId: string
   /** Null: nobody knows, and all that is told is the tax. */
   lastSalePrice: number | null
+  /** What the line's own discount had taken off; not told of goods that go back. */
+  discountAmt?: number
   updateTime: string
   /** Told of goods that go back. */
   taxRate?: number
@@ -49,6 +51,7 @@ export async function findLastPrices(lines: Line[], doc: OpenDocument): Promise<
     for (const line of lines) {
       const last = reply.returnData.find(row => row.skuId === line.skuId && row.unitId === line.unitId)
       line.lastPrice = last?.lastSalePrice ?? null
+      line.lastDiscount = last?.discountAmt
       line.lastPriceTime = last?.updateTime ?? null
       line.lastTaxRate = last?.taxRate
       line.isBeyond = last?.isBeyond

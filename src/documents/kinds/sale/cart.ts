@@ -26,12 +26,14 @@ export const cart: CartTraits = {
   // Gifts and combos are meant to cost less.
   warns: line => isOrdinary(line) && toNumber(line.price) < toNumber(line.lowerPrice) && '低于最低售价',
   facts(line) {
-    const { priceFrom, fullPrice, price, lastPriceTime } = line
-    const since = priceFrom === 'lastPrice' ? `　${year(lastPriceTime)}` : ''
+    const { priceFrom, fullPrice, price, lastPrice, lastPriceTime } = line
+    const isLast = priceFrom === 'lastPrice'
+    const since = isLast ? `　${year(lastPriceTime)}` : ''
+    const told = isLast ? lastPrice : priceFrom ? fullPrice : price
     return [
       line.specification && `规格 ${line.specification}`,
       `编号 ${codeOf(line)}　库存 ${stockOf(line)}`,
-      `${priceFrom ? priceNames[priceFrom] : '出售单价'} ￥${money(priceFrom ? fullPrice : price)}/${line.unitName}${since}`,
+      `${priceFrom ? priceNames[priceFrom] : '出售单价'} ￥${money(told)}/${line.unitName}${since}`,
     ]
   },
   fields: {
