@@ -18,6 +18,8 @@ export interface PickerKind<Row extends object> {
   all?: () => string | undefined
   /** What a new document begins with; `all` is the row without restriction where it is offered. */
   preset?: (rows: Row[], all?: Row) => Row | undefined
+  /** What its user should know of the row that it would begin with, whether that one stands there or another. */
+  presetWarning?: (rows: Row[]) => string | undefined
   /** Loads, and hands over its preset, as soon as the page opens, whatever the page is for. */
   eager?: true
   /** Says why a row cannot be taken for a new document as it is, and how the user may change that. */

@@ -32,16 +32,19 @@ test('a sub-account finds its own warehouses in its own order, a store manager a
   expect(seen()).toHaveLength(5)
 })
 
-test('a document begins with a warehouse that it can use at once', () => {
-  const cases: [ReturnType<typeof warehouse>[], { document?: string; stocktaking?: string }][] = [
+test('a document begins with a warehouse that it can use at once, and says where that is not the usual one', () => {
+  type Begins = { document?: string; stocktaking?: string; told?: string }
+  const cases: [ReturnType<typeof warehouse>[], Begins][] = [
     [[warehouse('a', 1), warehouse('b', 1)], { document: 'b' }],
-    [[warehouse('a', 1), warehouse('b', 1, 1)], { document: 'a', stocktaking: 'b' }],
-    [[warehouse('a', 0, 1), warehouse('b')], { document: 'b', stocktaking: 'a' }],
-    [[warehouse('a', 0, 1), warehouse('b', 1, 1)], { stocktaking: 'b' }],
+    [[warehouse('a', 1), warehouse('b', 0, 1)], { document: 'a', stocktaking: 'b' }],
+    [[warehouse('a', 1), warehouse('b', 1, 1)], { document: 'a', stocktaking: 'b', told: 'b' }],
+    [[warehouse('a', 0, 1), warehouse('b')], { document: 'b', stocktaking: 'a', told: 'a' }],
+    [[warehouse('a', 0, 1), warehouse('b', 1, 1)], { stocktaking: 'b', told: 'b' }],
   ]
   for (const [rows, begins] of cases) {
     expect(kvoWarehouse.preset!(rows)?.warehouseId).toBe(begins.document)
     expect(kvoWarehouseInventory.preset!(rows)?.warehouseId).toBe(begins.stocktaking)
+    expect(kvoWarehouse.presetWarning!(rows)).toBe(begins.told && `默认仓库已锁定盘点中：${begins.told}`)
   }
   expect(kvoWarehousePart.preset!([warehouse('a', 0, 1)])?.warehouseId).toBe('a')
 })

@@ -52,6 +52,10 @@ export const kvoWarehouse: PickerKind<Warehouse> = {
   query: addReceipt => ({ status: 0, ...ownBranch(addReceipt) }),
   all: () => (isMain() ? '全部' : undefined),
   preset: warehouses => defaultOf(warehouses.filter(free)) ?? warehouses.find(free),
+  presetWarning(warehouses) {
+    const first = defaultOf(warehouses) ?? warehouses[0]
+    return first && locked(first) ? `默认仓库已锁定盘点中：${first.warehouseName}` : undefined
+  },
   obstacle: warehouse =>
     locked(warehouse)
       ? {
