@@ -29,8 +29,8 @@ interface Settled {
 const came = raw`(type IN (${types.sale}, ${types.purchase}) OR type = ${types.exchange} AND side = 1)`
 
 /**
- * The last time that the partner got the goods, or brought them, before another document. A gift is asked for a price only
- * where he never paid for any; and of a box that he bought, single cans may come back.
+ * The last time that the partner got the goods, or brought them, before another document. What cost nothing is asked for a
+ * price only where none of them cost anything; and of a box that he bought, single cans may come back.
  */
 const lastTime = (
   { db, user }: Call,
@@ -45,7 +45,7 @@ const lastTime = (
         JOIN ProductUnit today ON today.productId = DocLine.productId AND today.unitId = ${unitId}
       WHERE skuId = ${skuId} AND Doc.companyId = ${user.companyId} AND partnerId = ${partnerId} AND ${came}
         AND isWriteBack = 0 AND (busiDate, Doc.rowid) < (${busiDate}, ${nr})
-      ORDER BY giftFlag, DocLine.unitId = ${unitId} DESC, busiDate DESC, lineId DESC LIMIT 1`,
+      ORDER BY DocLine.price = 0, DocLine.unitId = ${unitId} DESC, busiDate DESC, lineId DESC LIMIT 1`,
   )
 
 /** What was swapped evenly for goods that a customer got: on both sides, all of that product at the same price. */
@@ -114,7 +114,7 @@ export function cameBack(call: Call, { docId, busiDate, partnerId }: Doc): strin
     sql`SELECT group_concat(productName, '、') FROM (
       SELECT productName FROM (
         SELECT productName, sum(way * count * ratio) OVER (PARTITION BY skuId ORDER BY busiDate, nr) AS kept
-        FROM ${all} WHERE skuId IN (
+        FROM ${all} WHERE +skuId IN (
             SELECT skuId FROM ${all} WHERE docId = ${docId} GROUP BY skuId HAVING sum(way * count * ratio) > 0)
           AND (busiDate, nr) > (${busiDate}, (SELECT rowid FROM Doc WHERE docId = ${docId})))
       WHERE kept < 0 GROUP BY productName)`,
