@@ -67,6 +67,9 @@ test(
     await seller.picks(woks, 10)
     await seller.taps('选好了')
     await seller.types('已收定金', 200)
+    await seller.taps('业务日期')
+    await seller.confirms(String(new Date().getFullYear() - 1))
+    await seller.confirms()
     // The company decides so while she is writing.
     await main('AppParam/Save', { paramCode: 'setExamine', paramValue: '1,1,0', paramStatus: 0 })
     await seller.taps('保存')
@@ -88,10 +91,14 @@ test(
     await seller.taps('编辑已选商品')
     await setsCount(seller, 8)
     await seller.taps('结算')
+    await seller.taps('业务日期')
+    await seller.confirms()
     await seller.chooses('审核人', '陈江湾')
     await seller.saves()
     await seller.sees('待审核')
     await owes(-200)
+    const { offerDate } = (await main<List>('SaleOffer/PageQuery', { customName: '江湾妈妈群' })).list[0]!
+    expect(offerDate).toContain(String(new Date().getFullYear()))
 
     await waits(owner, '预售[待审]', 1)
     await owner.taps('江湾妈妈群')
