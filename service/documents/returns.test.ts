@@ -115,7 +115,8 @@ test('goods that come back have the tax of the day on which they were sold or bo
     ...bill,
     supplierId,
     inStatus: 1,
-    sysBuyDetailList: [bought],
+    // Two and one free: who sends one back is asked for what the two cost.
+    sysBuyDetailList: [bought, { ...bought, buyCount: 1, buyPrice: 0 }],
     discountAmt: 1,
   })
   const paid = { lastSalePrice: 2.5, taxRate: 0 }

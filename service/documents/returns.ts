@@ -104,7 +104,7 @@ const kept = (call: Call, partnerId: string | null, productId: string) =>
 /**
  * Goods of a bill that went back already: made void, it would take them and their money back once more. What goes back
  * belongs to the last bill before it: so these are of this one as soon as more went back since than came. Nobody knows
- * what a stranger brings back.
+ * what a stranger brings back. The "+" keeps SQLite from going through all trades for each of the bill's goods.
  */
 export function cameBack(call: Call, { docId, busiDate, partnerId }: Doc): string | null {
   const { db } = call
