@@ -72,3 +72,60 @@ test('three quick taps count three on the smallest phone, whatever a box costs',
   await user.at('陈年老酒').adds(3)
   await user.sees('总数：3')
 })
+
+test('a regular gets 九折 of 100 on bill after bill, typed or not, and a look at 折扣额 changes nothing', async () => {
+  const user = await aUser()
+  const main = await ask(user.service)
+  const { classId } = await main<{ classId: string }>('ProductClass/RootQuery')
+  const { unitId } = (await main<{ list: { unitId: string }[] }>('Unit/PageQuery')).list[0]!
+  await main('Product/Save', {
+    productCode: 'CS',
+    productName: '长袖衬衫',
+    classId,
+    unitList: [{ unitId, isMain: 1, ratio: 1, pfPrice: 100 }],
+    skuList: [{ skuId: 'shirt', upStatus: 1 }],
+  })
+  await main('AppParam/Save', { paramCode: 'LoseInvertory', paramStatus: 0 })
+  await main('AppParam/Save', {
+    paramCode: 'setSaleBillSeting',
+    paramValue: '0,0,0,0,0,0,0,0,0,1',
+    paramStatus: 0,
+  })
+  await user.page.reload()
+
+  const shows = async () => [
+    await user.counts('原价'),
+    await user.counts('填写折扣'),
+    await user.counts('折后单价'),
+  ]
+  async function sells(begins: number[], change: () => Promise<void>) {
+    await user.opens('应用', '销售', '新增')
+    await user.looksUp('客户', '团长周小燕')
+    await user.taps('选择商品')
+    await user.picks('长袖衬衫')
+    await user.taps(/^已选/)
+    await user.taps('长袖衬衫')
+    await expect.poll(shows).toEqual(begins)
+    await change()
+    await expect.poll(shows).toEqual([100, 90, 90])
+    await user.confirms()
+    await user.taps('结算')
+    await user.taps('代入应收')
+    await user.saves('保存并出库')
+    await user.goesBack()
+  }
+  await sells([100, 100, 100], () => user.types('填写折扣', 90))
+  await sells([100, 90, 90], async () => {
+    await user.taps('折扣额')
+    await expect.poll(shows).toEqual([100, 10, 90])
+    await user.taps('折扣率')
+  })
+  await sells([100, 90, 90], async () => {
+    // Who has just typed 10 meant as many yuan.
+    await user.types('填写折扣', 10)
+    await user.taps('折扣额')
+    await expect.poll(shows).toEqual([100, 10, 90])
+    await user.types('填出售量', 2)
+    await user.taps('折扣率')
+  })
+})

@@ -18,10 +18,14 @@ test.each([
   const documents = () => Object.values(getCurrentPages().at(-1)!.state.documents ?? {}) as OpenDocument[]
   await expect.poll(() => documents().length).toBe(2)
   const paid = () => all('input[name="paid"]').map(field => (field as HTMLInputElement).value)
-  for (const { lines } of documents()) lines.push(testLine({ price: 10, count: 1 }))
-  await expect.poll(paid).toEqual([atFirst])
   const given = documents().find(({ kind }) => !kind.refunds)!
   const back = documents().find(({ kind }) => kind.refunds)!
+  given.lines.push(testLine({ price: 10, count: 1 }))
+  // What is due is open until both sides are there; the account is not.
+  await expect.poll(() => all('[data-name="accountId"]').length).toBe(1)
+  expect([paid(), all('.form-sum')]).toEqual([[], []])
+  back.lines.push(testLine({ price: 10, count: 1 }))
+  await expect.poll(paid).toEqual([atFirst])
   given.lines[0]!.count = 2
   await expect.poll(paid).toEqual([hePays])
   back.lines[0]!.count = 3
