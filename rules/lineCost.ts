@@ -195,6 +195,6 @@ export function lineCost(line: KnownLine, terms: Terms): Cost {
   const hasNamed = decided && 'name' in decided && priceNamed(line, decided.name, terms.customer)
   const name = hasNamed ? decided.name : begins
   const price = name ? priceNamed(line, name, terms.customer) : 0
-  const cameWith = name === 'lastPrice' && terms.hasDiscounts ? parts(line.lastDiscount) : 0
+  const cameWith = name === 'lastPrice' ? parts(line.lastDiscount) : 0
   return cost((parts(price) + cameWith) / 1e4, name, price)
 }

@@ -125,7 +125,7 @@ test('a regular gets 九折 of 100 on bill after bill, typed or not, and a look 
     await user.types('填写折扣', 10)
     await user.taps('折扣额')
     await expect.poll(shows).toEqual([100, 10, 90])
-    await user.types('填出售量', 2)
+    await user.types('填备注', '送货')
     await user.taps('折扣率')
   })
 })

@@ -67,9 +67,6 @@ test(
     await seller.picks(woks, 10)
     await seller.taps('选好了')
     await seller.types('已收定金', 200)
-    await seller.taps('业务日期')
-    await seller.confirms(String(new Date().getFullYear() - 1))
-    await seller.confirms()
     // The company decides so while she is writing.
     await main('AppParam/Save', { paramCode: 'setExamine', paramValue: '1,1,0', paramStatus: 0 })
     await seller.taps('保存')
@@ -91,14 +88,10 @@ test(
     await seller.taps('编辑已选商品')
     await setsCount(seller, 8)
     await seller.taps('结算')
-    await seller.taps('业务日期')
-    await seller.confirms()
     await seller.chooses('审核人', '陈江湾')
     await seller.saves()
     await seller.sees('待审核')
     await owes(-200)
-    const { offerDate } = (await main<List>('SaleOffer/PageQuery', { customName: '江湾妈妈群' })).list[0]!
-    expect(offerDate).toContain(String(new Date().getFullYear()))
 
     await waits(owner, '预售[待审]', 1)
     await owner.taps('江湾妈妈群')
@@ -127,7 +120,19 @@ test(
     await user.taps('选好了')
     const price = (await user.counts('应收')) / 8
     await user.types('已收定金', 200)
+    const thisYear = new Date().getFullYear()
+    await user.taps('业务日期')
+    await user.confirms(String(thisYear - 1))
+    await user.confirms()
+    await user.saves('保存')
+    // That was a slip: it is of today.
+    await user.taps('江湾妈妈群')
+    await user.taps('编辑')
+    await user.taps('业务日期')
+    await user.confirms()
     await user.saves('保存并审核')
+    const { offerDate } = (await main<List>('SaleOffer/PageQuery', { customName: '江湾妈妈群' })).list[0]!
+    expect(offerDate).toContain(String(thisYear))
 
     // Five first: they use up the deposit.
     await waits(user, '待转-预售', 1)

@@ -30,8 +30,8 @@ function followPartner(doc: OpenDocument): void {
   if (!id || id === pricedFor) return
   doc.pricedFor = id
   if (kind.asSoldLast) doc.saleType = partner.lastSaleType ?? doc.saleType
-  const unknown = { lastPrice: null, lastDiscount: undefined, lastPriceTime: null, lastTaxRate: undefined }
-  for (const line of doc.lines) Object.assign(line, unknown, { isPriced: false })
+  for (const line of doc.lines)
+    Object.assign(line, { lastPrice: null, lastPriceTime: null, lastTaxRate: undefined, isPriced: false })
   if (!terms.isForAnother) {
     if (doc.lines.length) for (const { line, at } of doc.heldGifts) doc.lines.splice(at, 0, line)
     doc.heldGifts = []
