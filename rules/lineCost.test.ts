@@ -18,7 +18,7 @@ const line = (given: Partial<KnownLine> = {}): KnownLine => ({
   combo: null,
   ...given,
 })
-const sold: Terms = { begins: 'pfPrice', takesLast: true, taxRate: 13, hasDiscounts: true }
+const sold: Terms = { begins: 'pfPrice', takesLast: true, taxRate: 13 }
 const atRetail: Terms = { ...sold, begins: 'salePrice' }
 const member = { gradeStatus: 0, precent: 90, pfPrecent: 50 }
 const byRate = (value: number | '') => ({ discount: { by: 'rate' as const, value } })
@@ -122,10 +122,10 @@ test.each<[string, Terms, Partial<KnownLine>, price: number | string, name: stri
   ['also for a member', { ...sold, customer: member }, { lastPrice: 4, ...byRate(90) }, 3.6, 'lastPrice'],
   ['a typed price has none', sold, { lastPrice: 9, lastDiscount: 1, decided: { typed: 8 } }, 8, null],
   [
-    'nor does a list price',
+    'a list price is not raised by it',
     sold,
-    { lastPrice: 9, lastDiscount: 1, decided: { name: 'pfPrice' } },
-    10,
+    { lastPrice: 9, lastDiscount: 1, decided: { name: 'pfPrice' }, ...byRate(90) },
+    9,
     'pfPrice',
   ],
   [

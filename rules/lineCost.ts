@@ -15,7 +15,7 @@ export type ListPrice = 'salePrice' | 'pfPrice' | 'lowerPrice' | 'buyPrice'
 export type PriceName = ListPrice | 'lastPrice' | 'vipPfPrice' | 'vipSalePrice'
 
 /** What somebody said that a line costs: a price that he typed or chose by name, or that was agreed on before. */
-export type Decision = { typed: Figure } | { name: PriceName } | { agreed: Figure }
+export type Decision = { typed: Figure } | { name: PriceName } | { agreed: Figure; takenOff?: Figure }
 
 /** A discount on one line: a rate in percent (85 = 85 % are paid), or an amount off each unit. */
 export interface LineDiscount {
@@ -160,6 +160,9 @@ const isEveryPrice = (price: Figure, { pfPrice, salePrice, lowerPrice, lastPrice
   lastPrice !== null &&
   [pfPrice, salePrice, lowerPrice, lastPrice].every(other => parts(other) === parts(price))
 
+/** A price before its discount. */
+const before = (price: Figure, takenOff: Figure) => (parts(price) + parts(takenOff)) / 1e4
+
 /** What is left of a price, which is never less than nothing. No discount adds to it; an emptied one takes nothing off. */
 function discounted(price: Figure, { value, by }: LineDiscount): Figure {
   if (value === '' || (by === 'rate' ? number(value) >= 100 : number(value) <= 0)) return price
@@ -173,8 +176,7 @@ function discounted(price: Figure, { value, by }: LineDiscount): Figure {
  * time pays 90 and 90, not 90 and 81.
  */
 export function lineCost(line: KnownLine, terms: Terms): Cost {
-  const { decided, decidedTax, giftFlag, combo } = line
-  const discount = terms.isForAnother ? null : line.discount
+  const { decided, decidedTax, discount, giftFlag, combo } = line
   const swap = swapped(line, terms)
   const taxRate = decidedTax ?? swap?.taxRate ?? line.lastTaxRate ?? terms.taxRate ?? 0
   const cost = (fullPrice: Figure, priceFrom: PriceName | null, price = fullPrice): Cost => ({
@@ -188,13 +190,13 @@ export function lineCost(line: KnownLine, terms: Terms): Cost {
     return cost(decided.typed, isEveryPrice(decided.typed, line) ? begins : null)
   if (decided && 'agreed' in decided && (!terms.isForAnother || combo)) {
     const list = terms.begins && listPriceName(line, terms.begins)
-    return cost(decided.agreed, list && parts(line[list]) === parts(decided.agreed) ? list : null)
+    const full = before(decided.agreed, decided.takenOff)
+    return cost(full, list && parts(line[list]) === parts(full) ? list : null, decided.agreed)
   }
   if (swap) return cost(swap.price, swap.priceFrom)
   // Another customer has a price of that name, too, or else begins as on any bill.
   const hasNamed = decided && 'name' in decided && priceNamed(line, decided.name, terms.customer)
   const name = hasNamed ? decided.name : begins
   const price = name ? priceNamed(line, name, terms.customer) : 0
-  const cameWith = name === 'lastPrice' ? parts(line.lastDiscount) : 0
-  return cost((parts(price) + cameWith) / 1e4, name, price)
+  return cost(name === 'lastPrice' ? before(price, line.lastDiscount) : price, name, price)
 }

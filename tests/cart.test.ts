@@ -106,6 +106,7 @@ test('a regular gets 九折 of 100 on bill after bill, typed or not, and a look 
     await user.taps(/^已选/)
     await user.taps('长袖衬衫')
     await expect.poll(shows).toEqual(begins)
+    await user.sees(begins[2] === 90 ? /上次售价 ￥90\.00/ : /批发价 ￥100\.00/)
     await change()
     await expect.poll(shows).toEqual([100, 90, 90])
     await user.confirms()

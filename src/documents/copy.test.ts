@@ -112,9 +112,11 @@ test('a line and its gift stay two lines, in the place where the goods lie now, 
   ])
 })
 
-test('a line that cost less by its discount is copied with it, so that nobody gives it twice', async () => {
+test('a line that cost less by its discount is copied with it, which goes when another price is chosen', async () => {
   const [line] = await copied([saved({ salePrice: 72, discountAmt: 8 })], [piece, box])
-  expect(line).toMatchObject({ fullPrice: 80, price: 72, discount: { by: 'rate', value: 90 } })
+  expect(line).toMatchObject({ fullPrice: 80, price: 72, discount: null })
+  line!.decided = { name: 'pfPrice' }
+  expect(line).toMatchObject({ fullPrice: 84, price: 84 })
   const inPieces = await copied([saved({ salePrice: 71, discountAmt: 9 })], [piece, unit('box', '箱', 24)])
   expect(inPieces).toMatchObject([{ count: 24, price: 5.9167 }])
 })

@@ -2,12 +2,11 @@ import { post } from '@/common/request/request'
 import type { Annex } from '@/common/request/upload'
 import type { AnyPartner } from '@/common/trade/partners'
 import { dateText } from '@/common/values/dates'
-import { fixed, sum, toNumber, type Numeric } from '@/common/values/numbers'
+import { fixed, toNumber, type Numeric } from '@/common/values/numbers'
 import { toast } from '@/shell/feedback'
 import { newDocument, type OpenDocument } from './document'
 import type { DocumentKind } from './kind'
 import { newLine, type Line } from './line'
-import { rateOf } from './money'
 
 /** A line as a saved document has it; its price and count go by the names of the kind. */
 export interface SavedLine {
@@ -133,7 +132,6 @@ function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
   const { ratio, locationCode, expiryId, expiryNo, serialIdString } = saved
   const amounts = saved as unknown as Record<string, Numeric>
   const price = names.price ? toNumber(amounts[names.price]) : 0
-  const full = sum([price, saved.discountAmt])
   const line = newLine({
     doc,
     productId,
@@ -148,8 +146,7 @@ function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
     locationCode,
     unitId: saved.productUnitId,
     count: toNumber(amounts[names.count]),
-    decided: { agreed: full },
-    discount: full === price ? null : { by: 'rate', value: rateOf(price, full) },
+    decided: { agreed: price, takenOff: saved.discountAmt },
     remark: saved.remark ?? '',
     sends: saved.comboId ? { comboId: saved.comboId } : undefined,
   })

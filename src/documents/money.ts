@@ -30,8 +30,8 @@ export function totals(lines: Line[]) {
   }
 }
 
-/** Where the company gives discounts by line, each has one; elsewhere only a copy may bring it along. */
-export const hasDiscount = ({ discount, doc }: Line) => !!discount || !!doc?.terms.hasDiscounts
+/** Where the company gives discounts by line, each has one. */
+export const hasDiscount = ({ doc }: Line) => !!doc?.terms.hasDiscounts
 
 /** What the discount of a line takes off each unit. */
 export const takenOff = (line: Line) => (hasDiscount(line) ? difference(line.fullPrice, line.price) : null)

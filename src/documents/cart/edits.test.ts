@@ -9,7 +9,7 @@ test.each([
   ['the price follows', { count: 3 }, 3.33, undefined],
   ['nothing can follow from no pieces', { count: 0 }, 5, undefined],
   ['a rate follows too', { count: 2, price: 20, doc }, 5, 25],
-  ['or an amount off', { count: 2, price: 20, discount: { value: 0, by: 'amount' } }, 5, 15],
+  ['or an amount off', { count: 2, price: 20, discount: { value: 0, by: 'amount' }, doc }, 5, 15],
   ['to the cent', { count: 0.03, price: 1000, doc }, 333.33, 33.333],
   [
     'off the last price before its discount',
