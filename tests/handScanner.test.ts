@@ -264,11 +264,17 @@ test('twenty pieces at the till, and nobody looks at the phone: each is on the b
   await scans(owner, first)
   await expect.poll(() => owner.at('茶10').countsPieces()).toBe(3)
   await owner.sees('总数：20')
-  // The list stays with what was looked for meanwhile.
+  // The list stays with what was looked for or counted meanwhile.
   await owner.page.route(/SmartMatchSku/, call => setTimeout(() => call.continue(), 1000))
   await scans(owner, '6900000000007')
   await owner.searches('茶15')
   await owner.sees('没有此商品')
+  expect(await owner.reads('名称/编号')).toBe('茶15')
+  const answer = owner.page.waitForResponse(/SmartMatchSku/)
+  await scans(owner, '6900000000008')
+  await owner.at('茶15').adds()
+  await answer
+  await owner.sees('没有此商品', '总数：21')
   expect(await owner.reads('名称/编号')).toBe('茶15')
 })
 

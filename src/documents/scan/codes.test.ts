@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { shallowRef, type ShallowRef } from 'vue'
 import { post } from '@/common/request/request'
 import { chooseAction, modal } from '@/shell/feedback'
-import { navigateTo } from '@/shell/pages'
+import { navigateTo, shownPage } from '@/shell/pages'
 import { newDocument, type OpenDocument } from '../document'
 import type { GoodsUnit, SkuRow } from '../goods/rows'
 import { sale } from '../kinds/sale'
@@ -10,10 +11,14 @@ import { stockIn } from '../kinds/stockIn'
 import type { DocumentKind } from '../kind'
 import { stocktaking } from '../kinds/stocktaking'
 import { testLine } from '../testLine'
-import { isEveryCodeTaken, readCode } from './codes'
+import { isEveryCodeTaken, piecesOf, readCode, tickOff } from './codes'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
-vi.mock('@/shell/pages', async original => ({ ...(await original<object>()), navigateTo: vi.fn() }))
+vi.mock('@/shell/pages', async original => ({
+  ...(await original<object>()),
+  navigateTo: vi.fn(),
+  shownPage: shallowRef(),
+}))
 vi.mock('@/shell/feedback', () => ({ toast: vi.fn(), chooseAction: vi.fn(), modal: vi.fn() }))
 
 const unit = (unitId: string, ratio: number, barCode: string) =>
@@ -31,6 +36,7 @@ const milk = {
   sysProductUnitList: [unit('盒', 1, '11'), unit('箱', 12, '12')],
 } as SkuRow
 const shirt = {
+  productId: 'shirt',
   skuId: 'shirt-M',
   productName: '衬衫',
   productCode: 'S100',
@@ -89,6 +95,19 @@ test.each([
 test('the user is asked for the SKU where only the goods are known', async () => {
   expect(await scan(['20'])).toMatchObject({ why: '没有选择规格', lines: [] })
   expect(navigateTo).toHaveBeenCalledWith(sale.routes.scannedMatrix, { data: meanings['20']![0] })
+})
+
+test('whoever opens its SKUs before the service has answered chooses them there', async () => {
+  const shown = shownPage as ShallowRef<object | undefined>
+  const query = { data: JSON.stringify(meanings['20']![0]) }
+  shown.value = { route: sale.routes.matrix!.slice(1), query }
+  const doc = begun(sale)
+  const read = readCode('20', doc)
+  await vi.waitFor(() => expect(piecesOf('shirt', doc)).toHaveLength(1))
+  tickOff(doc.uncounted[0]!, doc)
+  shown.value = undefined
+  expect((await read).why).toBeUndefined()
+  expect(navigateTo).not.toHaveBeenCalled()
 })
 
 test('the user is asked which goods are meant, each time, where a code fits several', async () => {

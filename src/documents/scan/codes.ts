@@ -105,11 +105,13 @@ async function chooseGoods(read: ReadCode): Promise<void> {
 export const piecesOf = (productId: string, doc: OpenDocument) =>
   doc.uncounted.filter(({ found }) => found?.length === 1 && found[0]!.productId === productId)
 
-/** All pieces of a product are chosen on one page. */
+/** All pieces of a product are chosen on one page: a new one, unless its user has just opened its SKUs himself. */
 async function chooseSkus(goods: SkuRow, doc: OpenDocument): Promise<void> {
-  const { scannedMatrix } = doc.kind.routes
-  await navigateTo(scannedMatrix, { data: goods })
-  if (`/${shownPage.value?.route}` === scannedMatrix) await changes(shownPage)
+  const { matrix, scannedMatrix } = doc.kind.routes
+  const isShown = (route?: string) => `/${shownPage.value?.route}` === route
+  const isOpen = isShown(matrix) && JSON.parse(shownPage.value!.query.data!).productId === goods.productId
+  if (!isOpen) await navigateTo(scannedMatrix, { data: goods })
+  if (isOpen || isShown(scannedMatrix)) await changes(shownPage)
   for (const read of piecesOf(goods.productId, doc))
     Object.assign(read, { found: undefined, why: '没有选择规格' })
 }
