@@ -18,7 +18,7 @@ const line = (given: Partial<KnownLine> = {}): KnownLine => ({
   combo: null,
   ...given,
 })
-const sold: Terms = { begins: 'pfPrice', takesLast: true, taxRate: 13 }
+const sold: Terms = { begins: 'pfPrice', takesLast: true, taxRate: 13, hasDiscounts: true }
 const atRetail: Terms = { ...sold, begins: 'salePrice' }
 const member = { gradeStatus: 0, precent: 90, pfPrecent: 50 }
 const byRate = (value: number | '') => ({ discount: { by: 'rate' as const, value } })
@@ -120,6 +120,13 @@ test.each<[string, Terms, Partial<KnownLine>, price: number | string, name: stri
   ],
   ['what was agreed on gets cheaper by a typed one', sold, { lastPrice: 6, ...byRate(95) }, 5.7, 'lastPrice'],
   ['also for a member', { ...sold, customer: member }, { lastPrice: 4, ...byRate(90) }, 3.6, 'lastPrice'],
+  [
+    'where lines have none, what was taken off is a part of the price',
+    { ...sold, hasDiscounts: false },
+    { pfPrice: 10, decided: { agreed: 9, takenOff: 1 } },
+    9,
+    null,
+  ],
   ['a typed price has none', sold, { lastPrice: 9, lastDiscount: 1, decided: { typed: 8 } }, 8, null],
   [
     'a list price is not raised by it',

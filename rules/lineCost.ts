@@ -160,9 +160,6 @@ const isEveryPrice = (price: Figure, { pfPrice, salePrice, lowerPrice, lastPrice
   lastPrice !== null &&
   [pfPrice, salePrice, lowerPrice, lastPrice].every(other => parts(other) === parts(price))
 
-/** A price before its discount. */
-const before = (price: Figure, takenOff: Figure) => (parts(price) + parts(takenOff)) / 1e4
-
 /** What is left of a price, which is never less than nothing. No discount adds to it; an emptied one takes nothing off. */
 function discounted(price: Figure, { value, by }: LineDiscount): Figure {
   if (value === '' || (by === 'rate' ? number(value) >= 100 : number(value) <= 0)) return price
@@ -185,6 +182,9 @@ export function lineCost(line: KnownLine, terms: Terms): Cost {
     priceFrom: giftFlag ? null : priceFrom,
     taxRate,
   })
+  /** What a price was before its discount, where lines have any. */
+  const before = (price: Figure, takenOff: Figure) =>
+    terms.hasDiscounts ? (parts(price) + parts(takenOff)) / 1e4 : price
   const begins = beginning(line, terms)
   if (decided && 'typed' in decided)
     return cost(decided.typed, isEveryPrice(decided.typed, line) ? begins : null)

@@ -20,7 +20,10 @@ vi.mock('@/shell/feedback', () => ({
   hideLoading: vi.fn(),
 }))
 beforeEach(() =>
-  storage.set('setParasList', [{ paramCode: 'setExamine', paramValue: '0,0,1', paramStatus: 0 }]),
+  storage.set('setParasList', [
+    { paramCode: 'setExamine', paramValue: '0,0,1', paramStatus: 0 },
+    { paramCode: 'setSaleBillSeting', paramValue: '0,0,0,0,0,0,0,0,0,1', paramStatus: 0 },
+  ]),
 )
 
 const saved = (given: object = {}) =>
