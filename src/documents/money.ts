@@ -39,13 +39,10 @@ export const takenOff = (line: Line) => (hasDiscount(line) ? difference(line.ful
 /** What was taken off a price, as a rate in percent or as an amount: 90 of 100 is 90, or 10. */
 export function discountIn(by: LineDiscount['by'], { price, fullPrice }: Pick<Line, 'price' | 'fullPrice'>) {
   if (by === 'amount') return difference(fullPrice, price)
-  return toNumber(fullPrice) ? rateOf(price, fullPrice) : 100
-}
-
-/** The discount rate that leaves so much of a price. Of a high one, a rate with two decimals misses the cent. */
-export function rateOf(price: Numeric, full: Numeric): number {
-  const rate = decimal(price).times(100).div(decimal(full))
-  return product(full, round(rate), '%') === price ? round(rate) : round(rate, 6)
+  if (!toNumber(fullPrice)) return 100
+  const rate = decimal(price).times(100).div(decimal(fullPrice))
+  // Of a high price, a rate with two decimals misses the cent.
+  return product(fullPrice, round(rate), '%') === price ? round(rate) : round(rate, 6)
 }
 
 /** The price that makes an amount of a count; nothing for a count of 0. */
