@@ -65,7 +65,7 @@ test('labels come out of the printer that is paired, each in as many copies as w
   await expect.poll(() => asked).toContain('BluetoothLe.requestLEScan')
   await happens('onScanResult', { device: printer.device })
   await user.taps(printer.device.name)
-  await user.sees('连接成功')
+  await user.sees(/^连接成功$/)
   await user.noLongerSees('正在连接')
   await pressBackKey()
 

@@ -159,6 +159,7 @@ test('pages that move end where they belong, however hastily one goes on, back o
   await rests('销售单')
 
   await user.tapsTwice('客户')
+  await user.sees('选择客户') // on its way in
   await user.goesBack()
   await rests('销售单')
 })
