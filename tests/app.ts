@@ -128,7 +128,7 @@ export const hasAllPages = (page: Page) => page.waitForLoadState('networkidle', 
 
 /** Types what a list is to look for, and waits for its answer: rows of before would go from under a tap. */
 export async function searchFor(field: Locator, key: string) {
-  const asked = field.page().waitForRequest(request => !!request.postData()?.includes(key))
+  const asked = field.page().waitForRequest(/\/api\//)
   await field.fill(key)
   await (await asked).response()
 }
