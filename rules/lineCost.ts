@@ -14,8 +14,12 @@ export type ListPrice = 'salePrice' | 'pfPrice' | 'lowerPrice' | 'buyPrice'
 /** A price that a line can have by name: also what the customer paid last, and what he pays as a member. */
 export type PriceName = ListPrice | 'lastPrice' | 'vipPfPrice' | 'vipSalePrice'
 
-/** What somebody said that a line costs: a price that he typed or chose by name, or that was agreed on before. */
-export type Decision = { typed: Figure } | { name: PriceName } | { agreed: Figure; takenOff?: Figure }
+/**
+ * What somebody said that a line costs: a price that he typed or chose by name, or that was agreed on before. One that
+ * came from an amount knows what it was `before`.
+ */
+export type Decision =
+  { typed: Figure; before?: Decision | null } | { name: PriceName } | { agreed: Figure; takenOff?: Figure }
 
 /** A discount on one line: a rate in percent (85 = 85 % are paid), or an amount off each unit. */
 export interface LineDiscount {

@@ -12,7 +12,7 @@ import { isOrdered, pickedUpCount } from '../ledger/promised.ts'
 import { orderOf, pageOf, Where } from '../query.ts'
 import { types } from '../recordTypes.ts'
 import { Refusal, refuseIf } from '../refusal.ts'
-import { among, sql } from '../sql.ts'
+import { among, sql, type Sql } from '../sql.ts'
 import { today } from '../time.ts'
 import { holdsStock } from './stockScope.ts'
 
@@ -24,13 +24,13 @@ const recentDays = 180
 export const product: Actions = {
   'Product/PageQuery': signedIn(call => {
     const { db, body } = call
-    const orders = { '': 'p.sort', product_name: 'p.productName', product_code: 'p.productCode' }
-    const order = orderOf(body, orders, 'p.sort DESC')
-    const all = { from: sql`Product p`, order }
+    const [from, first] = body.flag('dimension') ? [soldLately(call), 'times'] : [sql`Product p`, 'p.sort']
+    const orders = { '': first, product_name: 'p.productName', product_code: 'p.productCode' }
     const { list, total } = pageOf(db, body, {
       select: productColumns,
+      from,
       where: chosenGoods(call),
-      ...(body.flag('dimension') ? soldLately(call) : all),
+      order: orderOf(body, orders, 'p.sort DESC'),
     })
     return { list: goodsRows(call, list), total }
   }),
@@ -170,15 +170,12 @@ function skusOfCode(call: Call, onSale: boolean): Row[] {
   })
 }
 
-/** The goods sold in the last months, to the named customer or to all, the most often sold first. */
-function soldLately({ body, user }: Call) {
+/** The goods sold in the last months, to the named customer or to all, and how many times. */
+function soldLately({ body, user }: Call): Sql {
   const sales = new Where(
     sql`companyId = ${user.companyId} AND type = ${types.sale} AND isWriteBack = 0 AND isDraft = 0
       AND busiDate >= ${today(new Date(Date.now() - recentDays * day))}`,
   ).andIf(sql`partnerId = ${body.text('customId')}`)
-  return {
-    from: sql`(SELECT productId, count(*) AS times FROM Doc JOIN DocLine USING (docId)
-      WHERE ${sales} GROUP BY productId) JOIN Product p USING (productId)`,
-    order: sql`times DESC, p.sort DESC`,
-  }
+  return sql`(SELECT productId, count(*) AS times FROM Doc JOIN DocLine USING (docId)
+    WHERE ${sales} GROUP BY productId) JOIN Product p USING (productId)`
 }

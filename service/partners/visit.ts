@@ -10,7 +10,7 @@ import { balance, customKind } from './partner.ts'
 
 /** With what the visit popup shows of the customer, as an open visit can be taken up again. */
 const columns = raw`visitId, customId, customName, userName, iif(signOutTime IS NULL, 0, 1) AS signStatus,
-  signInTime, signInAddr, signOutTime, signOutAddr, imageUrl, v.remark, p.branchId, p.phone, gradeName,
+  signInTime, signInAddr, signOutTime, signOutAddr, imageUrl, v.remark, p.branchId, p.phone, p.address, gradeName,
   repaymentDate, maxArrears / 1e4 AS maxArrears, p.initAmt / 1e4 AS initAmt, p.prepaidAmt / 1e4 AS prepaidAmt,
   ${balance(customKind)} / 1e4 AS totalAmt`
 const from = raw`CustomVisit v JOIN Custom p USING (customId) JOIN User ON User.userId = v.userId

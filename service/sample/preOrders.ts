@@ -149,6 +149,7 @@ export function preOrderChapter(act: Act): void {
         accountId,
         discountRate: 100,
         depositAmt: used,
+        saleType: 0,
         [`${side.as}Date`]: now(dayAgo(daysAgo - 1)),
         [`${side.as}Amt`]: due,
         receiveAmt: due - used,

@@ -61,7 +61,7 @@ const isInvoiced = (bill: Invoiced) => bill.isInvoice === 2
 /** Valid bills of a list for which an invoice was asked, with the way to their invoices. */
 export const invoicingOf = <Bill extends Invoiced>(
   bills: ListKind<Bill>,
-  own: { title: string; busiType: BusinessType; flag: RefreshFlag },
+  own: { title: string; busiType: BusinessType; flag: RefreshFlag; leavesTo: ListKind<Bill>['leavesTo'] },
 ): ListKind<Bill> => ({
   ...bills,
   ...own,
@@ -92,5 +92,4 @@ export const invoicingOf = <Bill extends Invoiced>(
       navigateTo('/pages/common/invoice/List', { ...(bill as object as Params), busiType: own.busiType }),
   }),
   totals: undefined,
-  leavesTo: '/pages/home/invoice/invoice',
 })

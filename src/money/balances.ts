@@ -90,7 +90,6 @@ const debtList = ({ kind, code, pages }: Debts, owing: string) =>
     }),
     open: partner => navigateTo(`${pages}/Detail`, { ...partner }),
     flag: kind.flag,
-    leavesTo: '/pages/home/invoice/invoice',
   }) satisfies Partial<ListKind<Owing>>
 
 const sumsOf = (url: string, { pages }: Debts): ListKind<Owing>['totals'] => ({
@@ -128,6 +127,7 @@ export const receivableList: ListKind<Owing> = {
   failed: '获取应收欠款失败！',
   asks: { sortOrder: 'totalAmt', sortType: 'desc' },
   scope: receivableScope,
+  leavesTo: '/pages/home/invoice/invoice',
   totals: sumsOf($appUrl.URL_CustomReceivable_TotalSum, receivables),
   actions: () => [receive, { text: '对账单-分享', run: openStatement }, call],
 }
@@ -140,6 +140,7 @@ export const payableList: ListKind<Owing> = {
   failed: '获取应付欠款失败！',
   asks: { sortOrder: 'total_amt', sortType: 'desc' },
   scope: storeScope,
+  leavesTo: 'below',
   empty: '没有欠款供应商',
   menus: [{ ...ofSuppliers.menus[0]!, standard: 2, onSearch: 0 }],
   totals: sumsOf($appUrl.URL_SupplierHandle_TotalSum, payables),

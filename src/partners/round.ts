@@ -33,7 +33,7 @@ export const unvisited = (since: string) => ({
 
 /** The ones that still have to be visited; of one label, or within a kilometre of the phone, the nearest first. */
 export const toVisit = (
-  since: string,
+  since: () => string,
   visit: (custom: SavedCustom) => unknown,
   { labelId, near }: { labelId?: string; near?: Position } = {},
 ): ListKind<SavedCustom> => ({
@@ -43,7 +43,7 @@ export const toVisit = (
   empty: near ? '附近没有已定位的待拜访客户' : '这段时间都拜访过了',
   failed: '获取数据失败！',
   scope: () => ({
-    ...unvisited(since),
+    ...unvisited(since()),
     ...(labelId && { labelId }),
     ...(near && { moveLoti: near.longitude, moveLati: near.latitude, distance: 1 }),
   }),
@@ -59,7 +59,7 @@ export const toVisit = (
 })
 
 /** The visits that were made since a day; whoever may not see others' work finds his own. */
-export const visited = (since: string, show: (visit: Visit) => unknown): ListKind<Visit> => ({
+export const visited = (since: () => string, show: (visit: Visit) => unknown): ListKind<Visit> => ({
   ...visitRows(show),
   ...page,
   failed: '获取数据失败！',
@@ -68,7 +68,7 @@ export const visited = (since: string, show: (visit: Visit) => unknown): ListKin
   scope() {
     const { isAdmin, billPermission, userId } = getBranchInfo()
     return {
-      busiDateStart: since,
+      busiDateStart: since(),
       busiDateEnd: today(),
       ...(isAdmin !== 1 && !billPermission && { userId }),
     }

@@ -19,7 +19,7 @@ const people = (
   id: 'userId',
   scope: () => ({}),
   period: false,
-  filters: seesStores() ? [byStore] : [],
+  filters: [byStore],
   open: person => navigateTo(`/pages/setModule/${folder}/AddAndEdit`, { ...person }),
   add: { page: `/pages/setModule/${folder}/AddAndEdit` },
   flag: 'isDorefreshUser',

@@ -26,7 +26,7 @@ export const warehouseList = (): ListKind<Warehouse> => ({
   asks: { status: '', isLock: '' },
   scope: () => ownBranch(),
   period: false,
-  filters: seesStores() ? [byStore] : [],
+  filters: [byStore],
   card: warehouse => ({
     title: warehouse.warehouseName,
     label: warehouse.warehouseCode,

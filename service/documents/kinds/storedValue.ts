@@ -66,7 +66,8 @@ function kept(type: number, right: Menu): DocumentKind {
     },
     earns: doc => doc.paidAmt,
     posted: keepWorth,
-    columns: `${own('projectName')} AS projectName, ${own('discountType')} AS discountType,
+    columns: `(SELECT branchName FROM Branch WHERE branchId = Doc.branchId) AS branchName,
+      ${own('projectName')} AS projectName, ${own('discountType')} AS discountType,
       ${own('amount')} / 1e4 AS amount, ${pickedUp} / 1e4 AS useAmount, ${state} AS czStatus`,
     asks(where, body) {
       if (body.text('czStatus') === '3') where.and(sql`${state} < 2`)

@@ -110,14 +110,14 @@ export function useSavedPictures(busiType: number, busiId: () => string, changed
   async function add(files: File[]): Promise<void> {
     showLoading('正在上传！')
     const stored = await uploadPictures(files.map(file => ({ file })))
-    let failed = 0
+    let refusal: string | undefined
     for (const annex of stored ?? []) {
       const reply = await post($appUrl.URL_Annex_Append, { ...record(), busiType, ...annex })
-      if (!reply.invStaus) failed++
+      if (!reply.invStaus) refusal = reply.invMessage ?? ''
     }
     hideLoading()
     if (!stored?.length) return
-    toast(failed ? '追加附件失败！' : '追加附件成功！')
+    toast(refusal === undefined ? '追加附件成功！' : `追加附件失败！${refusal}`)
     changed()
     await load()
   }

@@ -37,8 +37,12 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
   const hasFailed = ref(false)
   const searchKey = ref('')
 
-  const nodeFrom = ({ isLeaf, ...row }: Class, parent?: ClassNode): ClassNode =>
-    reactive({ ...row, parent, isLeaf: Number(isLeaf) === 1, isOpen: false })
+  /** A class that is there already stays the same one: somebody may have chosen it. */
+  function nodeFrom({ isLeaf, ...row }: Class, parent?: ClassNode): ClassNode {
+    const former = parent?.children?.find(({ classId }) => classId === row.classId)
+    const node = former ?? reactive({ ...row, parent, isLeaf: false, isOpen: false })
+    return Object.assign(node, row, { isLeaf: Number(isLeaf) === 1 })
+  }
 
   let begun: Promise<void>
   /** Begins with the top class and what lies right below it. */

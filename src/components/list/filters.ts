@@ -28,6 +28,10 @@ export type FieldCell = {
   | { hint: string; type?: 'tel'; refuses?: (text: string) => string | false; partner?: PartnerChoice }
 )
 
+/** The rows that make sense for whoever is signed in. */
+export const forUser = (cells: FilterCell[]) =>
+  cells.filter(cell => !('isShown' in cell) || (cell.isShown?.() ?? true))
+
 /** What a filter panel asks for, and the captions of chosen records, by field. */
 export interface PanelFilter {
   panel: Record<string, string>

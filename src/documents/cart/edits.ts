@@ -7,17 +7,21 @@ export function setPrice(line: Line, price: Numeric): void {
   line.decided = { typed: price }
 }
 
-/** The price follows from an amount: 10 for 3 pieces is 3.33 each, which makes 9.99. */
+/**
+ * The price follows from an amount: 10 for 3 pieces is 3.33 each, which makes 9.99. One that was too high for a moment
+ * leaves no full price behind.
+ */
 export function setAmt(line: Line, amt: Numeric): void {
   const price = amt === '' ? null : priceFromAmount(amt, line.count)
   if (price === null) return
+  if (line.decided && 'before' in line.decided) line.decided = line.decided.before ?? null
   const { discount, fullPrice } = line
   // More than the full price is a new one, and no discount.
   const isCut = hasDiscount(line) && price < toNumber(fullPrice)
   const by = discount?.by ?? 'rate'
   line.discount = isCut ? { by, value: discountIn(by, { price, fullPrice }) } : null
   // The amount stays, also for the next customer.
-  setPrice(line, isCut ? fullPrice : price)
+  line.decided = isCut ? { typed: fullPrice } : { typed: price, before: line.decided }
 }
 
 /**

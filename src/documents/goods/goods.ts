@@ -111,7 +111,12 @@ export function countSku(
   const line = lineOfUnit(doc, sku.skuId, unit)
   if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
   else if (line) line.count = count
-  else doc.lines.push(lineOfSku(sku, unit, doc, count))
+  else {
+    doc.lines.push(lineOfSku(sku, unit, doc, count))
+    // Scanned before anybody had entered them, they lack no longer.
+    const codes = [unit.barCode, sku.skuCode, sku.productCode]
+    doc.uncounted = doc.uncounted.filter(({ code, why }) => !why || !codes.includes(code))
+  }
 }
 
 /**

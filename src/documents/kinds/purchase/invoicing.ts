@@ -6,4 +6,5 @@ export const purchaseInvoicing = invoicingOf(purchaseList, {
   title: '进货开票',
   busiType: $businessType.Buy,
   flag: 'isDorefreshBuyInvoicing',
+  leavesTo: 'below',
 })

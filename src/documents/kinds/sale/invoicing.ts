@@ -6,4 +6,5 @@ export const saleInvoicing = invoicingOf(saleList, {
   title: '销售开票',
   busiType: $businessType.Sale,
   flag: 'isDorefreshSaleInvoicing',
+  leavesTo: '/pages/home/invoice/invoice',
 })
