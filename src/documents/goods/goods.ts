@@ -113,10 +113,18 @@ export function countSku(
   else if (line) line.count = count
   else {
     doc.lines.push(lineOfSku(sku, unit, doc, count))
-    // Scanned before anybody had entered them, they lack no longer.
-    const codes = [unit.barCode, sku.skuCode, sku.productCode]
-    doc.uncounted = doc.uncounted.filter(({ code, why }) => !why || !codes.includes(code))
+    lackNoLonger(sku, unit, doc)
   }
+}
+
+/** Goods were scanned before anybody had entered them, and are picked by hand now. */
+export function lackNoLonger(
+  { productCode, skuCode }: Pick<SkuRow, 'productCode' | 'skuCode'>,
+  { barCode }: GoodsUnit,
+  doc: OpenDocument,
+): void {
+  const codes = [productCode, skuCode, barCode]
+  doc.uncounted = doc.uncounted.filter(({ code, why }) => !why || !codes.includes(code))
 }
 
 /**
