@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { Row } from '../database.ts'
 import { sql } from '../sql.ts'
 import { shop } from './testShop.ts'
 
@@ -248,4 +249,24 @@ test('debts and money are kept to the cent, so that nobody owes what cannot be p
   ask('CustomReceive/Save', { ...bill, customId, receiveAmt: 7 })
   expect(ask('Sale/PageQuery', { customId, isNeedHx: 1 }).total).toBe(0)
   expect(owes()).toBe(0)
+})
+
+test('goods that sell well are listed by how often they were sold, or in the order that is asked for', () => {
+  const { db, ask, line, sell, piece, warehouseId } = shop()
+  ask('Product/Save', {
+    productName: '可乐',
+    productCode: 'A1',
+    classId: db.value(sql`SELECT classId FROM Product`),
+    unitList: [{ unitId: piece, isMain: 1, ratio: 1 }],
+    skuList: [{ skuId: 'cola', upStatus: 1 }],
+    initStockList: [{ skuId: 'cola', warehouseId, initStock: 9, initPrice: 1 }],
+  })
+  const productId = db.value<string>(sql`SELECT productId FROM ProductSku WHERE skuId = 'cola'`)
+  const bills = [line(1, 3), line(5, 3, { skuId: 'cola', productId }), line(1, 3)]
+  for (const each of bills) sell([each])
+  const listed = (sortOrder: string, sortType: string) =>
+    ask('Product/PageQuery', { dimension: 1, sortOrder, sortType }).list.map((row: Row) => row.productCode)
+  expect(listed('', 'desc')).toEqual(['SP1', 'A1'])
+  expect(listed('', 'asc')).toEqual(['A1', 'SP1'])
+  expect(listed('product_code', 'asc')).toEqual(['A1', 'SP1'])
 })

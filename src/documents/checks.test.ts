@@ -19,11 +19,13 @@ import {
 import { figures, newDocument, type ReadCode } from './document'
 import { sale } from './kinds/sale'
 import { retail } from './kinds/sale/retail'
+import { turnedPurchase } from './kinds/purchasePreOrder/turned'
+import { turnedSale } from './kinds/salePreOrder/turned'
 import { saleReturn } from './kinds/saleReturn'
 import { stockIn } from './kinds/stockIn'
 import { noteAnswer, noteTry } from './lastTry'
 import type { Line } from './line'
-import { mayBeSaved } from './mayBeSaved'
+import { cartFits, mayBeSaved } from './mayBeSaved'
 import { testLine } from './testLine'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn(async () => ({ invStaus: false })) }))
@@ -293,4 +295,14 @@ test.each([
   const returnData = inStock.map(serialId => ({ serialId, serialNo: serialId }))
   vi.mocked(post).mockResolvedValue({ invStaus: true, returnData } as never)
   expect(await serialsFit(saleOf({ isSerial: 1, count: 2, serials }))).toBe(passes)
+})
+
+test('an order is turned into a sale before anybody knows which pieces leave; a purchase says which came', async () => {
+  storage.set('setParasList', [{ paramCode: 'Serial', paramStatus: 0, paramValue: '' }])
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: [{ serialId: '1' }] } as never)
+  const lines = [testLine({ isSerial: 1, count: 1, avalidCount: 1 })]
+  const fits = [turnedSale, turnedPurchase].map(kind =>
+    cartFits(Object.assign(newDocument(kind), { warehouseId: 'w', lines })),
+  )
+  expect(await Promise.all(fits)).toEqual([true, false])
 })
