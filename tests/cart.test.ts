@@ -11,7 +11,7 @@ test('a customer gets tracked goods, one piece as a gift; next time his price is
     await user.looksUp('客户', '江湾妈妈群')
     await user.taps('选择商品')
     for (const each of goods) await user.picks(each)
-    await user.taps('已选')
+    await user.opensCart()
   }
 
   await picks(cooker, water)
@@ -103,7 +103,7 @@ test('a regular gets 九折 of 100 on bill after bill, typed or not, and a look 
     await user.looksUp('客户', '团长周小燕')
     await user.taps('选择商品')
     await user.picks('长袖衬衫')
-    await user.taps(/^已选/)
+    await user.opensCart()
     await user.taps('长袖衬衫')
     await expect.poll(shows).toEqual(begins)
     await user.sees(begins[2] === 90 ? /上次售价 ￥90\.00/ : /批发价 ￥100\.00/)

@@ -121,7 +121,7 @@ export async function firstTrades({ owner, day }: Awaited<ReturnType<typeof regi
   await owner.taps('选择商品')
   await owner.picks('水泥', 100)
   await owner.picks('油漆', 20)
-  await owner.taps(/^已选/)
+  await owner.opensCart()
   await buysAt(owner, { 水泥: 18, 油漆: 60 })
   await owner.taps('结算')
   expect(await owner.counts('应付')).toBe(3000)

@@ -36,7 +36,7 @@ async function picks(user: User, count: number) {
   await user.taps('新增')
   await user.taps('选择商品')
   await user.picks(cakes, count)
-  await user.taps('已选')
+  await user.opensCart()
 }
 
 async function sells(user: User, count: number) {

@@ -210,6 +210,11 @@ export function userOf(page: Page, service: Service) {
       }
       if (hasMatrix) await user.taps('选好了')
     },
+    /** To the cart, where a tap on goods opens them; on the page before, their name stands there, too. */
+    async opensCart() {
+      await user.taps(/^已选/)
+      await user.sees(/^已选.+商品$/)
+    },
     /** In a row that has a stepper. */
     async sets(text: Text, count: number) {
       await setCount(row(text), count)

@@ -84,7 +84,7 @@ test('a wholesale sale moves stock, debt, money and the list’s totals to the c
   for (const [goods, count] of Object.entries({ 圆凳: 2, 方凳: 1, 长凳: 1, 矮柜: 3, 挂钩: 1 }))
     await user.picks(goods, count)
   await user.picks('围裙', { S: 12, M: 1 })
-  await user.taps('已选')
+  await user.opensCart()
   await user.taps('方凳')
   await user.types('填单价', 108)
   await user.confirms()

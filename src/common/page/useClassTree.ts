@@ -40,8 +40,7 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
   /** A class that is there already stays the same one: somebody may have chosen it. */
   function nodeFrom({ isLeaf, ...row }: Class, parent?: ClassNode): ClassNode {
     const former = parent?.children?.find(({ classId }) => classId === row.classId)
-    const node = former ?? reactive({ ...row, parent, isLeaf: false, isOpen: false })
-    return Object.assign(node, row, { isLeaf: Number(isLeaf) === 1 })
+    return Object.assign(former ?? reactive({ parent, isOpen: false }), row, { isLeaf: Number(isLeaf) === 1 })
   }
 
   let begun: Promise<void>
