@@ -23,6 +23,7 @@ import { turnedPurchase } from './kinds/purchasePreOrder/turned'
 import { turnedSale } from './kinds/salePreOrder/turned'
 import { saleReturn } from './kinds/saleReturn'
 import { stockIn } from './kinds/stockIn'
+import type { DocumentKind } from './kind'
 import { noteAnswer, noteTry } from './lastTry'
 import type { Line } from './line'
 import { cartFits, mayBeSaved } from './mayBeSaved'
@@ -299,10 +300,13 @@ test.each([
 
 test('an order is turned into a sale before anybody knows which pieces leave; a purchase says which came', async () => {
   storage.set('setParasList', [{ paramCode: 'Serial', paramStatus: 0, paramValue: '' }])
-  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData: [{ serialId: '1' }] } as never)
-  const lines = [testLine({ isSerial: 1, count: 1, avalidCount: 1 })]
-  const fits = [turnedSale, turnedPurchase].map(kind =>
-    cartFits(Object.assign(newDocument(kind), { warehouseId: 'w', lines })),
-  )
-  expect(await Promise.all(fits)).toEqual([true, false])
+  const returnData = [{ serialId: '1' }, { serialId: '2' }]
+  vi.mocked(post).mockResolvedValue({ invStaus: true, returnData } as never)
+  const fits = (kind: DocumentKind, serials: string[] | null) => {
+    const lines = [testLine({ isSerial: 1, count: 2, avalidCount: 2, serials })]
+    return cartFits(Object.assign(newDocument(kind), { warehouseId: 'w', lines }))
+  }
+  expect(await fits(turnedSale, null)).toBe(true)
+  expect(await fits(turnedSale, ['1'])).toBe(false)
+  expect(await fits(turnedPurchase, null)).toBe(false)
 })

@@ -135,10 +135,14 @@ const tellBatch = ({ batch, unitName, ...goods }: Line) =>
  * Pieces that came in without one are sold all the same; the form asks about them.
  */
 export const serialsFit: Check = async doc => {
-  const { tracking } = doc.kind
+  const { tracking, routes, guardsStock } = doc.kind
   if (!tracking || !isOn('Serial')) return true
   const { pieces = countOf, groups = [['', () => true]] } = tracking
-  const named = doc.lines.filter(line => isTaken(line) && line.isSerial === 1 && pieces(line) > 0)
+  // An order is turned into a sale before anybody knows which pieces leave: its form asks.
+  const mayWait = routes.form && guardsStock
+  const named = doc.lines.filter(
+    line => isTaken(line) && line.isSerial === 1 && pieces(line) > 0 && (line.serials || !mayWait),
+  )
   const canBeNamed = await Promise.all(
     named.map(line => (line.serials?.length ?? 0) >= pieces(line) || hasMoreSerials(line, doc)),
   )

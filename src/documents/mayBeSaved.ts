@@ -101,9 +101,6 @@ export const goodsFit = async (doc: OpenDocument) =>
   (await isEveryCodeTaken(doc)) && (await linesBegun(doc)) && (!doc.kind.guardsStock || stockMaySuffice(doc))
 
 /** In the cart batches and serial numbers are at hand, too. */
-export async function cartFits(doc: OpenDocument): Promise<boolean> {
-  const { routes, guardsStock } = doc.kind
-  // A cart that comes before the form decides whether there is one; which pieces will leave may be known only there.
-  const isBegun = !!routes.form
-  return (!isBegun || hasLines(doc)) && (await goodsFit(doc)) && ((isBegun && guardsStock) || serialsFit(doc))
-}
+export const cartFits = async (doc: OpenDocument) =>
+  // A cart that comes before the form decides whether there is one.
+  (!doc.kind.routes.form || hasLines(doc)) && (await goodsFit(doc)) && serialsFit(doc)

@@ -43,7 +43,12 @@ test('an amount stays as typed below what the customer paid last, and for the ne
 test('an amount that is too high for a moment leaves no full price behind', () => {
   const typed = testLine({ doc, count: 3, lastPrice: 90, lastDiscount: 10 })
   for (const amount of ['2', '27', '270', '2700', '270']) setAmt(typed, amount)
-  expect([typed.fullPrice, typed.discount?.value, typed.price]).toEqual([100, 90, 90])
+  const costs = () => [typed.fullPrice, typed.discount?.value, typed.price]
+  expect(costs()).toEqual([100, 90, 90])
+  setAmt(typed, 360)
+  typed.discount = { value: 90, by: 'rate' }
+  setAmt(typed, 180)
+  expect(costs()).toEqual([120, 50, 60])
 })
 
 test('a gift is the same goods at no price, with a batch and serial numbers still to choose', () => {

@@ -9,12 +9,13 @@ export function setPrice(line: Line, price: Numeric): void {
 
 /**
  * The price follows from an amount: 10 for 3 pieces is 3.33 each, which makes 9.99. One that was too high for a moment
- * leaves no full price behind.
+ * leaves no full price behind, unless a discount was typed on that.
  */
 export function setAmt(line: Line, amt: Numeric): void {
   const price = amt === '' ? null : priceFromAmount(amt, line.count)
   if (price === null) return
-  if (line.decided && 'before' in line.decided) line.decided = line.decided.before ?? null
+  const { decided } = line
+  if (decided && 'before' in decided && !line.discount) line.decided = decided.before ?? null
   const { discount, fullPrice } = line
   // More than the full price is a new one, and no discount.
   const isCut = hasDiscount(line) && price < toNumber(fullPrice)
