@@ -255,7 +255,7 @@ test('goods that sell well are listed by how often they were sold, or in the ord
   const { db, ask, line, sell, piece, warehouseId } = shop()
   ask('Product/Save', {
     productName: '可乐',
-    productCode: 'A1',
+    productCode: 'Z1',
     classId: db.value(sql`SELECT classId FROM Product`),
     unitList: [{ unitId: piece, isMain: 1, ratio: 1 }],
     skuList: [{ skuId: 'cola', upStatus: 1 }],
@@ -266,7 +266,7 @@ test('goods that sell well are listed by how often they were sold, or in the ord
   for (const each of bills) sell([each])
   const listed = (sortOrder: string, sortType: string) =>
     ask('Product/PageQuery', { dimension: 1, sortOrder, sortType }).list.map((row: Row) => row.productCode)
-  expect(listed('', 'desc')).toEqual(['SP1', 'A1'])
-  expect(listed('', 'asc')).toEqual(['A1', 'SP1'])
-  expect(listed('product_code', 'asc')).toEqual(['A1', 'SP1'])
+  expect(listed('', 'desc')).toEqual(['SP1', 'Z1'])
+  expect(listed('', 'asc')).toEqual(['Z1', 'SP1'])
+  expect(listed('product_code', 'desc')).toEqual(['Z1', 'SP1'])
 })

@@ -135,11 +135,9 @@ const tellBatch = ({ batch, unitName, ...goods }: Line) =>
  * Pieces that came in without one are sold all the same; the form asks about them.
  */
 export const serialsFit: Check = async doc => {
-  const { tracking, routes, guardsStock } = doc.kind
+  const { tracking } = doc.kind
   if (!tracking || !isOn('Serial')) return true
-  const { pieces = countOf, groups = [['', () => true]] } = tracking
-  // An order is turned into a sale before anybody knows which pieces leave: its form asks.
-  const mayWait = routes.form && guardsStock
+  const { pieces = countOf, groups = [['', () => true]], mayWait } = tracking
   const named = doc.lines.filter(
     line => isTaken(line) && line.isSerial === 1 && pieces(line) > 0 && (line.serials || !mayWait),
   )

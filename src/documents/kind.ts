@@ -74,6 +74,8 @@ export interface Tracking {
   pieces?: (line: Line) => number
   /** Lines whose missing numbers are told apart: of goods that were found first, then of lost ones. */
   groups?: [name: string, has: (line: Line) => boolean][]
+  /** Nobody may know yet in the cart which pieces leave: the form asks. */
+  mayWait?: true
   /** What a line sends of them, where they do not travel as in most documents. */
   sends?: (line: Line) => object
 }

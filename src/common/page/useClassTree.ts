@@ -37,10 +37,14 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
   const hasFailed = ref(false)
   const searchKey = ref('')
 
-  /** A class that is there already stays the same one: somebody may have chosen it. */
+  const nodes = new Map<string, ClassNode>()
+
+  /** A class that is read anew stays the same one: somebody may have chosen it. What lies below it is asked for again. */
   function nodeFrom({ isLeaf, ...row }: Class, parent?: ClassNode): ClassNode {
-    const former = parent?.children?.find(({ classId }) => classId === row.classId)
-    return Object.assign(former ?? reactive({ parent, isOpen: false }), row, { isLeaf: Number(isLeaf) === 1 })
+    const node = nodes.get(row.classId) ?? reactive({} as ClassNode)
+    nodes.set(row.classId, node)
+    const state = { isLeaf: Number(isLeaf) === 1, isOpen: false, children: undefined }
+    return Object.assign(node, row, { parent, ...state })
   }
 
   let begun: Promise<void>

@@ -56,6 +56,8 @@ test('goods that were scanned before anybody had entered them lack no longer onc
   const bottle = { ...piece, barCode: '69' }
   const row = { sysProductUnitList: [bottle], sysProductSkuList: [{ skuId: 's' }] } as GoodsRow
   countUnit(row, bottle, doc, 1)
+  expect(doc.uncounted.map(({ code }) => code)).toEqual(['70', '69', '69'])
+  countUnit(row, bottle, doc, 2)
   expect(doc.uncounted).toEqual([
     { code: '70', why },
     { code: '69', found },

@@ -1,4 +1,4 @@
-import { decimal, sum, toNumber, type Numeric } from '@/common/values/numbers'
+import { decimal, left, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import type { DocumentKind } from '../kind'
 import { newLine, ordinaryLine, wholeUnits, type Line } from '../line'
 import type { OpenDocument } from '../document'
@@ -109,22 +109,21 @@ export function countSku(
   isEmptyShelf = false,
 ): void {
   const line = lineOfUnit(doc, sku.skuId, unit)
+  lackNoLonger(sku, unit, doc, left(count, line?.count ?? 0))
   if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
   else if (line) line.count = count
-  else {
-    doc.lines.push(lineOfSku(sku, unit, doc, count))
-    lackNoLonger(sku, unit, doc)
-  }
+  else doc.lines.push(lineOfSku(sku, unit, doc, count))
 }
 
-/** Goods were scanned before anybody had entered them, and are picked by hand now. */
+/** So many pieces are picked by hand: as many lack no longer that were scanned before anybody had entered them. */
 export function lackNoLonger(
   { productCode, skuCode }: Pick<SkuRow, 'productCode' | 'skuCode'>,
   { barCode }: GoodsUnit,
   doc: OpenDocument,
+  picked: number,
 ): void {
   const codes = [productCode, skuCode, barCode]
-  doc.uncounted = doc.uncounted.filter(({ code, why }) => !why || !codes.includes(code))
+  doc.uncounted = doc.uncounted.filter(({ code, why }) => !why || !codes.includes(code) || picked-- <= 0)
 }
 
 /**

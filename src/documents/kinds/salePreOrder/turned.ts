@@ -28,6 +28,7 @@ export const turnedSale: DocumentKind = {
     ],
   },
   shownFields: undefined,
+  tracking: { ...sale.tracking!, mayWait: true },
   lineSends: ({ giftFlag }) => ({ giftFlag }),
   cart: {
     ...sale.cart,
