@@ -24,7 +24,9 @@ declare module '@/common/request/answers' {
 /** Begins new goods with their barcode and with what the library knows of it. */
 export async function fillFromLibrary(product: Product, barCode: string): Promise<void> {
   const [unit, sku] = [product.units[0]!, product.skus[0]!]
-  if (unit.barCode !== barCode && (await isCodeTaken(product, barCode))) return toast('条形码重复了')
+  // It may stand there already.
+  const others = { ...product, units: product.units.slice(1) }
+  if (await isCodeTaken(others, barCode)) return toast('条形码重复了')
   unit.barCode = barCode
   const reply = await post($appUrl.URL_BarCodeHouse_Query, { barCode })
   if (!reply.invStaus) return toast(reply.invMessage || '没有查到商品资料，请手工填写', 3000)
