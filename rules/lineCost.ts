@@ -15,8 +15,8 @@ export type ListPrice = 'salePrice' | 'pfPrice' | 'lowerPrice' | 'buyPrice'
 export type PriceName = ListPrice | 'lastPrice' | 'vipPfPrice' | 'vipSalePrice'
 
 /**
- * What somebody said that a line costs: a price that he typed or chose by name, or that was agreed on before. One that
- * came from an amount knows what it was `before`.
+ * What somebody said that a line costs: a price that he typed or chose by name, or that was agreed on before. A price that
+ * came from an amount keeps what was said `before` it.
  */
 export type Decision =
   { typed: Figure; before?: Decision | null } | { name: PriceName } | { agreed: Figure; takenOff?: Figure }

@@ -109,7 +109,7 @@ export function countSku(
   isEmptyShelf = false,
 ): void {
   const line = lineOfUnit(doc, sku.skuId, unit)
-  lackNoLonger(sku, unit, doc, left(count, line?.count ?? 0))
+  lackNoLonger(sku, unit, doc, left(count, line?.count))
   if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
   else if (line) line.count = count
   else doc.lines.push(lineOfSku(sku, unit, doc, count))
