@@ -24,7 +24,7 @@ process.umask(0o077)
 const isDev = process.argv.includes('--dev')
 
 const onSignal = (stop: () => void) => {
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, stop)
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, stop)
 }
 
 /** Where others in the same network find this computer. */
@@ -42,6 +42,7 @@ if (cluster.isWorker) {
 } else {
   const path = join(folder, 'karvo.db')
   const account = prepareData(path)
+  process.on('exit', () => bringTogether(path))
 
   // For whoever starts it, so these lines stand without the time.
   const tell = (port: number) => {
@@ -82,6 +83,18 @@ function prepareData(path: string) {
     else if (cause instanceof Refusal) console.error(cause.message)
     else throw cause
     process.exit(1)
+  }
+}
+
+/**
+ * Where several processes end in the same moment, none is the last to close the file, and the newest work stays beside it.
+ * Whoever copies the one file has all books.
+ */
+function bringTogether(path: string): void {
+  try {
+    new Database(path).close()
+  } catch {
+    // Somebody else has the file open, or has taken it away: nothing is lost.
   }
 }
 

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
@@ -249,7 +249,12 @@ async function started(settings: NodeJS.ProcessEnv = { PROCESSES: '3' }, ...word
   }
   const account = { loginName: '13800000001', passWord: 'secret' }
   const { token } = (await ask('Login/Login', account)).returnData
-  return { running, address, ask, token, told: () => told }
+  const others = () =>
+    readFileSync(`/proc/${running.pid}/task/${running.pid}/children`, 'utf8')
+      .split(' ')
+      .filter(Boolean)
+      .map(Number)
+  return { running, address, ask, token, others, told: () => told }
 }
 
 test('one process serves the whole network as well, from the sources too: the app, and nothing that lies beside it', async () => {
@@ -281,6 +286,20 @@ test('what was answered as saved survives a process that is killed while it save
   after.close()
 })
 
+test('once it has ended, the one file holds all books, whoever was left to close it', async () => {
+  const { running, ask, token, others } = await started()
+  await ask('AppParam/Save', { paramCode: 'last', paramValue: '1' }, token)
+  for (const pid of others()) process.kill(pid, 'SIGKILL')
+  running.kill('SIGINT')
+  expect(await once(running, 'exit')).toEqual([0, null])
+
+  const copy = join(folder, 'copy.db')
+  copyFileSync(join(data, 'karvo.db'), copy)
+  const books = new Database(copy)
+  expect(books.value(sql`SELECT count(*) FROM AppParam WHERE paramCode = 'last'`)).toBe(1)
+  books.close()
+})
+
 test('costs that no longer follow from their movements are right again soon after a start', async () => {
   const { running } = await started()
   running.kill('SIGTERM')
@@ -296,12 +315,7 @@ test('costs that no longer follow from their movements are right again soon afte
 })
 
 test('a process that dies is replaced, and with the first one all of them end', async () => {
-  const { running, ask, token, told } = await started()
-  const others = () =>
-    readFileSync(`/proc/${running.pid}/task/${running.pid}/children`, 'utf8')
-      .split(' ')
-      .filter(Boolean)
-      .map(Number)
+  const { running, ask, token, others, told } = await started()
   await vi.waitUntil(() => others().length === 3, 10_000)
   const all = others()
   process.kill(all.shift()!, 'SIGKILL')

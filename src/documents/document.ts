@@ -11,6 +11,7 @@ import type { SkuRow } from './goods/rows'
 import type { DocumentKind } from './kind'
 import { newForm, type BillForm } from './lastTry'
 import type { Line } from './line'
+import { lacking, settle } from './scan/lacking'
 import type { Terms } from '../../rules/lineCost'
 import { billDiscount, difference, settlement, totals, type BillDiscount } from './money'
 
@@ -32,6 +33,10 @@ interface Delivery {
  */
 export interface ReadCode {
   code: string
+  /** What the lines of its goods are known by: the code itself, or their number where a size is still to be chosen. */
+  goods: string
+  /** So many pieces of its goods the document had then. */
+  had: number
   found?: SkuRow[]
   why?: string
 }
@@ -43,7 +48,7 @@ export interface ReadCode {
 export interface OpenDocument extends BillDiscount, BillForm {
   readonly kind: DocumentKind
   lines: Line[]
-  /** What was scanned and is not among the lines. */
+  /** What was scanned and was not counted by itself; `lacking` tells which of it is not among the lines. */
   uncounted: ReadCode[]
   partner: AnyPartner | null
   /** How its lines begin; what each of them costs follows from that. */
@@ -174,12 +179,12 @@ function isForAnother({ kind, partner, agreedWith, isAgain }: OpenDocument): boo
  * copied from, is gone with it.
  */
 export function beginNext(doc: OpenDocument, partner: AnyPartner | null): void {
-  const { kind, saleType, accountId, accountName, uncounted } = doc
+  const { kind, saleType, accountId, accountName } = doc
   const { warehouseId, warehouseName, toWarehouseId, toWarehouseName } = doc
   const { terms: _, ...next } = newDocument(kind.copies ?? kind)
   Object.assign(doc, next, {
     partner,
-    uncounted,
+    uncounted: lacking(doc),
     saleType,
     accountId,
     accountName,
@@ -188,6 +193,7 @@ export function beginNext(doc: OpenDocument, partner: AnyPartner | null): void {
     toWarehouseId,
     toWarehouseName,
   })
+  settle(doc)
 }
 
 /** Nothing, or what is due where the company wants that. */

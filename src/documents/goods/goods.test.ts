@@ -44,26 +44,6 @@ test.each([
   expect(doc.lines.map(({ count, unitName }) => `${count}${unitName}`)).toEqual(left)
 })
 
-test('goods that were scanned before anybody had entered them lack no longer once they are picked', () => {
-  const doc = newDocument(sale)
-  const [why, found] = ['没有此商品', []]
-  doc.uncounted = [
-    { code: '69', why },
-    { code: '70', why },
-    { code: '69', why },
-    { code: '69', found },
-  ]
-  const bottle = { ...piece, barCode: '69' }
-  const row = { sysProductUnitList: [bottle], sysProductSkuList: [{ skuId: 's' }] } as GoodsRow
-  countUnit(row, bottle, doc, 1)
-  expect(doc.uncounted.map(({ code }) => code)).toEqual(['70', '69', '69'])
-  countUnit(row, bottle, doc, 2)
-  expect(doc.uncounted).toEqual([
-    { code: '70', why },
-    { code: '69', found },
-  ])
-})
-
 test('who types a count after a box was scanned means pieces, as the books beside it', () => {
   const doc = newDocument(stocktaking)
   const skuId = 'tape'

@@ -1,7 +1,8 @@
-import { decimal, left, sum, toNumber, type Numeric } from '@/common/values/numbers'
+import { decimal, sum, toNumber, type Numeric } from '@/common/values/numbers'
 import type { DocumentKind } from '../kind'
 import { newLine, ordinaryLine, wholeUnits, type Line } from '../line'
 import type { OpenDocument } from '../document'
+import { apart } from '../scan/lacking'
 import type { GoodsRow, GoodsUnit, SkuRow } from './rows'
 
 /** Goods with several units are counted by unit, even when they have several SKUs; but not against the books. */
@@ -15,10 +16,8 @@ export const stockOf = ({ avalidCount, sysProductSkuList }: GoodsRow, { counts }
 /** A line of one SKU, counted in one of its units. Goods with several units have a price for each. */
 export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument, count: Numeric = 1): Line {
   const { productId, productName, productCode, relativePath, isExpiry, isSerial, validDayNum } = sku
-  const { skuId, specification, skuCode, skuSwitch, countedAt, mayHaveLeft } = sku
-  const { unitId, unitName, ratio, isDecimal } = unit
-  // The code of a unit does not tell the SKUs of its goods apart.
-  const barCode = skuSwitch === 1 ? null : unit.barCode
+  const { skuId, specification, skuCode, countedAt, mayHaveLeft } = sku
+  const { unitId, unitName, ratio, isDecimal, barCode } = unit
   const { salePrice, pfPrice, lowerPrice, buyPrice } = sku.sysProductUnitList.length > 1 ? unit : sku
   return newLine({
     doc,
@@ -59,17 +58,18 @@ export const unitsOf = ({ sysProductUnitList: units }: GoodsRow, { counts }: Doc
  * 2 boxes of 12 become 24 bottles as soon as single bottles are counted, too.
  */
 export function lineOfUnit(
-  { kind, lines }: OpenDocument,
+  doc: OpenDocument,
   skuId: string,
   unit: Pick<Line, 'unitId' | 'unitName' | 'ratio' | 'isDecimal' | 'barCode'>,
 ): Line | undefined {
+  const { kind, lines } = doc
   if (!kind.counts) return ordinaryLine(lines, { skuId, unitId: unit.unitId })
   const line = lines.find(other => other.skuId === skuId)
   if (line && unit.ratio < line.ratio) {
     const inUnit = (count: Numeric) => decimal(count).times(line.ratio).div(unit.ratio).round(4).toNumber()
     const { unitId, unitName, ratio, isDecimal, barCode } = unit
     const counts = { count: inUnit(line.count), avalidCount: inUnit(line.avalidCount) }
-    Object.assign(line, { unitId, unitName, ratio, isDecimal, barCode, ...counts })
+    apart(doc, () => Object.assign(line, { unitId, unitName, ratio, isDecimal, barCode, ...counts }))
   }
   return line
 }
@@ -109,21 +109,9 @@ export function countSku(
   isEmptyShelf = false,
 ): void {
   const line = lineOfUnit(doc, sku.skuId, unit)
-  lackNoLonger(sku, unit, doc, left(count, line?.count))
   if (!count && !isEmptyShelf) doc.lines = doc.lines.filter(other => other !== line)
   else if (line) line.count = count
   else doc.lines.push(lineOfSku(sku, unit, doc, count))
-}
-
-/** So many pieces are picked by hand: as many lack no longer that were scanned before anybody had entered them. */
-export function lackNoLonger(
-  { productCode, skuCode }: Pick<SkuRow, 'productCode' | 'skuCode'>,
-  { barCode }: GoodsUnit,
-  doc: OpenDocument,
-  picked: number,
-): void {
-  const codes = [productCode, skuCode, barCode]
-  doc.uncounted = doc.uncounted.filter(({ code, why }) => !why || !codes.includes(code) || picked-- <= 0)
 }
 
 /**

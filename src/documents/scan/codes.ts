@@ -11,6 +11,7 @@ import { mayPickGoods } from '../entry/pickGoods'
 import { addPieces, lineOfSku, lineOfUnit } from '../goods/goods'
 import type { SkuRow } from '../goods/rows'
 import type { Line } from '../line'
+import { apart, lacking, note, settle } from './lacking'
 
 /** So long whoever goes on waits for the last pieces, and a lost answer is asked for again. */
 const patience = 3000
@@ -27,8 +28,7 @@ const inTurn = <T>(act: () => Promise<T>) => (lastTurn = lastTurn.then(act, act)
  * `sees` the answer where he reads it.
  */
 export async function readCode(code: string, doc: OpenDocument, sees = false) {
-  doc.uncounted.push({ code })
-  const read = doc.uncounted.at(-1)!
+  const read = note(code, doc)
   while (!(await mayPickGoods(doc))) await changes(() => [doc.partner, doc.warehouseId, doc.toWarehouseId])
   await Promise.race([find(read, doc), changes(() => read.found)])
   const line = await inTurn(() => take(read, doc))
@@ -72,8 +72,16 @@ async function find(read: ReadCode, doc: OpenDocument): Promise<void> {
     else
       for (const beep of doc.uncounted.filter(isAsked)) if (beep.code === code) beep.found = reply.returnData
   }
-  if (read.found?.length === 1) known.set(doc, (known.get(doc) ?? new Map()).set(code, read.found[0]!))
+  if (read.found?.length !== 1) return
+  const [goods] = read.found as [SkuRow]
+  known.set(doc, (known.get(doc) ?? new Map()).set(code, goods))
+  if (lacksSize(goods))
+    apart(doc, () => {
+      for (const beep of doc.uncounted) if (beep.code === code) beep.goods = goods.productCode
+    })
 }
+
+const lacksSize = ({ skuSwitch, skuCode }: SkuRow) => skuSwitch === 1 && !skuCode
 
 export const isAsked = ({ found, why }: ReadCode) => !found && !why
 
@@ -88,9 +96,9 @@ async function take(read: ReadCode, doc: OpenDocument): Promise<Line | undefined
   if (read.found && read.found.length > 1) await chooseGoods(read)
   const [goods] = read.found ?? []
   if (!goods) return
-  if (goods.skuSwitch === 1 && !goods.skuCode) return void (await chooseSkus(goods, doc))
+  if (lacksSize(goods)) return void (await chooseSkus(goods, doc))
   tickOff(read, doc)
-  return addPieces(lineOfSku(goods, unitOf(goods), doc), doc)
+  return apart(doc, () => addPieces(lineOfSku(goods, unitOf(goods), doc), doc))
 }
 
 /** Labels outlive the list of goods, so that a number may stand on those of others, too. */
@@ -141,18 +149,23 @@ export async function isEveryCodeTaken(doc: OpenDocument): Promise<boolean> {
   // Something is left to choose.
   if (doc.uncounted.some(({ found }) => found)) return false
   // What the camera has read in vain meanwhile is not listed, but nobody has seen it.
-  const open = [...new Set([...doc.uncounted, ...asked.filter(({ found }) => !found)])]
-  if (!open.length) return true
-  const goesOn = await inTurn(() => modal({ ...whatLacks(open), confirmText: '继续', cancelText: '返回' }))
-  if (!goesOn) return false
-  const lacking = open.filter(({ found }) => !found)
-  forget(lacking, doc)
-  if (lacking.length === open.length) return true
-  await pause(50)
-  return isEveryCodeTaken(doc)
+  const open = [...new Set([...lacking(doc), ...asked.filter(({ found }) => !found)])]
+  if (open.length) {
+    const goesOn = await inTurn(() => modal({ ...whatLacks(open), confirmText: '继续', cancelText: '返回' }))
+    if (!goesOn) return false
+    const left = open.filter(({ found }) => !found)
+    forget(left, doc)
+    if (left.length < open.length) {
+      await pause(50)
+      return isEveryCodeTaken(doc)
+    }
+  }
+  settle(doc)
+  return true
 }
 
 /** What was scanned while a bill was being saved is not on it. */
-export function tellUncounted({ uncounted }: OpenDocument): void {
-  if (uncounted.length) void notice(whatLacks(uncounted))
+export function tellUncounted(doc: OpenDocument): void {
+  const open = lacking(doc)
+  if (open.length) void notice(whatLacks(open))
 }
