@@ -17,8 +17,18 @@ const withoutIconFont: Plugin = {
     id.endsWith('vant/lib/index.css') ? code.replace(/@font-face ?\{[^}]*\}/, '') : undefined,
 }
 
+/** Pages and their stack name each other, so what is changed there is loaded with the whole app. Styles change in place. */
+const loadsAnew: Plugin = {
+  name: 'loads-anew',
+  handleHotUpdate({ modules, server }) {
+    if (modules.every(({ url }) => url.endsWith('.css'))) return
+    server.ws.send({ type: 'full-reload' })
+    return []
+  },
+}
+
 export default defineConfig({
-  plugins: [vue(), components({ dirs: [], dts: false, resolvers: [vant] }), withoutIconFont],
+  plugins: [vue(), components({ dirs: [], dts: false, resolvers: [vant] }), withoutIconFont, loadsAnew],
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   test: {
     reporters: ['default', './tests/tally.ts'],

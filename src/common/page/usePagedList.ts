@@ -34,6 +34,8 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
     total: 0,
     /** Why the last load failed. */
     refusal: '',
+    /** The question that the rows on the screen answer. */
+    answered: '',
     findList,
     refresh,
     more,
@@ -42,8 +44,6 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
   let latest = 0
   /** What the last refresh asked for; further pages belong to it, whatever stands in the filter by now. */
   let question = { url: '', conditions: {} }
-  /** The question that the rows on the screen answer. */
-  let answered = ''
 
   async function findList(mode: 'refresh' | 'push'): Promise<void> {
     const load = ++latest
@@ -52,7 +52,7 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
     const { url, conditions } = question
     const asked = JSON.stringify(question)
     const clear = () => {
-      if (load === latest && asked !== answered) listData.value = []
+      if (load === latest && asked !== list.answered) listData.value = []
     }
     setTimeout(clear, grace)
     list.status = 'loading'
@@ -78,7 +78,7 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
       if (all.invStaus) found = all.returnData.list
     }
     const rows = total ? found.map(row => prepare(row, known.get(id?.(row)))) : []
-    answered = asked
+    list.answered = asked
     page = wanted
     list.total = total
     listData.value = isWhole ? rows : [...listData.value, ...rows]

@@ -11,7 +11,7 @@ export interface Setting {
   rate?: true
   /** One of these in place of on and off. */
   options?: Option[]
-  /** What holds until one is chosen; the first one, where nothing is said. */
+  /** What holds until one is chosen; the option "0", where nothing is said. */
   unset?: string
   /** Chosen on the computer; the phone only tells it, after this caption. */
   told?: string
