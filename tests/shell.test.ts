@@ -218,3 +218,35 @@ test('wherever a thumb touches a row of a form, it reaches the field of that row
   }
   expect(missed).toEqual([])
 })
+
+test('a list stays where it was left for a record, and begins at its top once it is narrowed', async () => {
+  const user = await aUser()
+  const list = user.page.locator('.page-main:visible').last()
+  const place = () => list.evaluate(({ scrollTop }) => scrollTop)
+  /** Down to rows that come with a further page. */
+  const scrolls = () =>
+    expect
+      .poll(async () => {
+        await list.evaluate(element => element.scrollTo(0, element.scrollHeight))
+        return place()
+      })
+      .toBeGreaterThan(2000)
+
+  await user.opens('应用', '销售')
+  await scrolls()
+  const left = await place()
+  await user.page.touchscreen.tap(200, 400)
+  await user.sees('销售单详情')
+  await user.goesBack()
+  await user.sees('销售历史')
+  expect(await place()).toBe(left)
+  await user.chooses('所有', '近7天')
+  await expect.poll(place).toBe(0)
+
+  await user.taps('新增')
+  await user.taps('选择商品')
+  await user.sees('全部商品')
+  await scrolls()
+  await user.taps('休闲食品')
+  await expect.poll(place).toBe(0)
+})
