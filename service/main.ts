@@ -6,6 +6,7 @@ import { existsSync, mkdirSync } from 'node:fs'
 import { createServer, type AddressInfo } from 'node:net'
 import { availableParallelism, networkInterfaces } from 'node:os'
 import { join, resolve } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
 import { Worker } from 'node:worker_threads'
 import { Database } from './database.ts'
 import { listen } from './listen.ts'
@@ -92,9 +93,12 @@ function prepareData(path: string) {
  */
 function bringTogether(path: string): void {
   try {
-    new Database(path).close()
+    const file = new DatabaseSync(path)
+    // Only who has read the file brings it together.
+    file.exec('SELECT 1 FROM sqlite_schema')
+    file.close()
   } catch {
-    // Somebody else has the file open, or has taken it away: nothing is lost.
+    // Somebody else is at work in it, or the folder is gone.
   }
 }
 

@@ -28,7 +28,7 @@ interface Delivery {
 }
 
 /**
- * A code that was read for a document and is no piece of it yet: the service is being asked, or it was `found` and
+ * A code that was read for a document and did not become a piece of it: the service is being asked, or it was `found` and
  * waits for its turn, or there is a reason `why` it was read in vain.
  */
 export interface ReadCode {

@@ -5,6 +5,7 @@ import { post } from '@/common/request/request'
 import { chooseAction, modal } from '@/shell/feedback'
 import { navigateTo, shownPage } from '@/shell/pages'
 import { newDocument, type OpenDocument } from '../document'
+import { countSku } from '../goods/goods'
 import type { GoodsUnit, SkuRow } from '../goods/rows'
 import { sale } from '../kinds/sale'
 import { stockIn } from '../kinds/stockIn'
@@ -12,6 +13,7 @@ import type { DocumentKind } from '../kind'
 import { stocktaking } from '../kinds/stocktaking'
 import { testLine } from '../testLine'
 import { isEveryCodeTaken, piecesOf, readCode, tickOff } from './codes'
+import { lacking } from './lacking'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/pages', async original => ({
@@ -55,6 +57,7 @@ const meanings: Record<string, SkuRow[]> = {
   '20': [{ ...shirt, skuCode: null }],
   '21': [shirt],
   '100': [milk, shirt],
+  'shop label': [{ ...shirt, skuCode: null }],
 }
 
 beforeEach(() => {
@@ -92,9 +95,15 @@ test.each([
   expect(result.why).toBe(lines.length ? undefined : '没有此商品')
 })
 
-test('the user is asked for the SKU where only the goods are known', async () => {
-  expect(await scan(['20'])).toMatchObject({ why: '没有选择规格', lines: [] })
-  expect(navigateTo).toHaveBeenCalledWith(sale.routes.scannedMatrix, { data: meanings['20']![0] })
+test('the user is asked for the SKU where only the goods are known, or picks it later', async () => {
+  const doc = begun(sale)
+  const read = await readCode('shop label', doc)
+  expect(read).toMatchObject({ why: '没有选择规格', line: undefined })
+  const [goods] = meanings['shop label']!
+  expect(navigateTo).toHaveBeenCalledWith(sale.routes.scannedMatrix, { data: goods })
+  expect(lacking(doc)).toHaveLength(1)
+  countSku(shirt, shirt.sysProductUnitList[0]!, doc, 1)
+  expect(lacking(doc)).toEqual([])
 })
 
 test('whoever opens its SKUs before the service has answered chooses them there', async () => {
@@ -158,6 +167,11 @@ test('the bill waits for codes that are being asked for, and asks about those th
   expect(open()).toEqual([])
 
   expect(await goesOn('98')).toBe(true)
+  expect(open()).toEqual([])
+
+  // What was picked by then is done with, whoever takes it back later.
+  doc.uncounted.push({ code: '97', why: '没有此商品', goods: '21', had: 0 })
+  expect(await goesOn()).toBe(true)
   expect(open()).toEqual([])
 })
 

@@ -28,6 +28,13 @@ test('what was read in vain lacks until as many pieces of its goods have come, a
   for (const typed of [9, 1, 3]) pick('M', typed)
   expect(lacks()).toEqual(['70'])
 
+  // So it is on the page of sizes.
+  const choose = (count: number) =>
+    apart(doc, () => addPieces(lineOfSku(sku('M'), bottle, doc, count), doc), 0)
+  choose(-1)
+  expect(lacks()).toEqual(['70', '69'])
+  choose(1)
+
   // A further code, and the next bill, begin with what lacks by then.
   note('69', doc, '没有此商品')
   expect(lacks()).toEqual(['70', '69'])

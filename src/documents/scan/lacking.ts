@@ -1,11 +1,11 @@
 import { sum } from '@/common/values/numbers'
 import type { OpenDocument, ReadCode } from '../document'
 
-/** Pieces of the goods that a code stands for, on all lines. */
+/** Pieces of the goods that a code stands for, on all lines. A size with a code of its own goes by that. */
 const piecesWith = (goods: string, { lines }: OpenDocument) =>
   sum(
     lines
-      .filter(({ productCode, skuCode, barCode }) => [productCode, skuCode, barCode].includes(goods))
+      .filter(({ productCode, skuCode, barCode }) => [productCode, skuCode || barCode].includes(goods))
       .map(({ count }) => count),
   )
 
