@@ -43,7 +43,7 @@ if (cluster.isWorker) {
 } else {
   const path = join(folder, 'karvo.db')
   const account = prepareData(path)
-  process.on('exit', () => bringTogether(path))
+  process.on('exit', () => existsSync(path) && bringTogether(path))
 
   // For whoever starts it, so these lines stand without the time.
   const tell = (port: number) => {
@@ -98,7 +98,7 @@ function bringTogether(path: string): void {
     file.exec('SELECT 1 FROM sqlite_schema')
     file.close()
   } catch {
-    // Somebody else is at work in it, or the folder is gone.
+    // Somebody else is at work in it.
   }
 }
 

@@ -13,7 +13,7 @@ import type { DocumentKind } from '../kind'
 import { stocktaking } from '../kinds/stocktaking'
 import { testLine } from '../testLine'
 import { isEveryCodeTaken, piecesOf, readCode, tickOff } from './codes'
-import { lacking } from './lacking'
+import { lacking, note } from './lacking'
 
 vi.mock('@/common/request/request', () => ({ post: vi.fn() }))
 vi.mock('@/shell/pages', async original => ({
@@ -101,9 +101,12 @@ test('the user is asked for the SKU where only the goods are known, or picks it 
   expect(read).toMatchObject({ why: '没有选择规格', line: undefined })
   const [goods] = meanings['shop label']!
   expect(navigateTo).toHaveBeenCalledWith(sale.routes.scannedMatrix, { data: goods })
-  expect(lacking(doc)).toHaveLength(1)
-  countSku(shirt, shirt.sysProductUnitList[0]!, doc, 1)
-  expect(lacking(doc)).toEqual([])
+  // One piece is not both of them, whatever the other was read in vain for.
+  note('shop label', doc, '这里不能扫码')
+  for (const lacks of [1, 0]) {
+    countSku(shirt, shirt.sysProductUnitList[0]!, doc, 2 - lacks)
+    expect(lacking(doc)).toHaveLength(lacks)
+  }
 })
 
 test('whoever opens its SKUs before the service has answered chooses them there', async () => {
