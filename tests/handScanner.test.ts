@@ -245,6 +245,12 @@ test('twenty pieces at the till, and nobody looks at the phone: each is on the b
   await owner.sees('茶13 1个')
   expect(await owner.reads('输入备注')).toBe('送货')
   await owner.taps('确定')
+  // A beep too many is put right there.
+  await owner.taps('茶10')
+  await scans(owner, first)
+  await expect.poll(() => owner.countsPieces()).toBe(3)
+  await owner.sets('出售数量', 2)
+  await owner.taps('确定')
 
   await owner.taps('结算')
   await owner.answers('2件扫了没有录入', '返回')
