@@ -24,6 +24,7 @@ const folder = resolve(DATA_DIR || (DATA_DIR === '' && existsSync('karvo.db') ? 
 process.umask(0o077)
 const isDev = process.argv.includes('--dev')
 
+/** A further Ctrl+C is heard as well, or it would cut short what is still done with the books. */
 const onSignal = (stop: () => void) => {
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, stop)
 }
