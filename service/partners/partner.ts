@@ -11,6 +11,7 @@ import { nextNumber } from '../company/billNumber.ts'
 import { classOf, classWithSubclasses } from '../goods/classTree.ts'
 import { types } from '../recordTypes.ts'
 import { raw, sql, type Value } from '../sql.ts'
+import { isPhone } from '../../rules/phone.ts'
 
 /** What sets customers and suppliers apart where the same is done with both. */
 export interface Kind {
@@ -97,10 +98,8 @@ const defined = (changes: Changes) =>
 
 type Changes = Record<string, Value | undefined>
 
-/** A number that can be called: with an area code, short, or two side by side. */
 function refuseWrongPhone(phone: Changes[string]): void {
-  if (phone && !/^[+(（]?\d[\d\s()（）/、,，-]{2,}$/.test(String(phone)))
-    throw new Refusal('请输入正确的电话号码', '', 'phone')
+  if (phone && !isPhone(String(phone))) throw new Refusal('请输入正确的电话号码', '', 'phone')
 }
 
 /** What customers and suppliers have in common. */

@@ -5,8 +5,8 @@ import { askBeforeLeaving } from '@/common/page/unsaved'
 import { $appUrl } from '@/common/request/appUrl'
 import { post } from '@/common/request/request'
 import type { AnyPartner, PartnerKind } from '@/common/trade/partners'
-import { isPhone } from '@/common/values/checkMobile'
 import { closePage, thisPage } from '@/shell/pages'
+import { isPhone } from '../../rules/phone'
 
 /** What is written down about customers and suppliers alike; amounts as they are typed. */
 export interface PartnerForm {

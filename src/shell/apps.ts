@@ -10,5 +10,5 @@ export async function openApp(url: string): Promise<boolean> {
   return true
 }
 
-/** Opens the phone's dial pad with the number in it; the user starts the call himself. */
-export const dial = (number: string) => openApp(`tel:${number}`)
+/** Opens the phone's dial pad with the number in it; the user starts the call himself. An extension waits for an answer. */
+export const dial = (number: string) => openApp(`tel:${number.replaceAll('转', ',')}`)
