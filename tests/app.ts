@@ -9,6 +9,7 @@ import { Database } from '../service/database.ts'
 import { checkBooks } from '../service/books.ts'
 import { browser as found } from './browser'
 import { cameraSwitches } from './camera'
+import { tapField } from './touch'
 
 const phone = { width: 390, height: 844 }
 
@@ -129,7 +130,8 @@ export const hasAllPages = (page: Page) => page.waitForLoadState('networkidle', 
 /** Types what a list is to look for, and waits for its answer: rows of before would go from under a tap. */
 export async function searchFor(field: Locator, key: string) {
   const asked = field.page().waitForRequest(/\/api\//)
-  await field.fill(key)
+  await tapField(field)
+  await (key ? field.page().keyboard.insertText(key) : field.press('Backspace'))
   await (await asked).response()
 }
 

@@ -101,9 +101,15 @@ test('a scan answers no question, takes the place of what a list looked for, and
   await user.answers(/继续退出？/, '继续退出')
 
   await user.opens('商品', '添加商品')
-  await user.sees('条形码')
+  const name = user.page.getByPlaceholder('输入名称')
+  await name.tap()
+  for (const word of ['USB ', 'C ', '2m']) {
+    await user.page.keyboard.type(word, { delay: 50 })
+    await user.page.waitForTimeout(300) // while he looks at the next one
+  }
   await scans(user, '6900')
   expect(await user.reads('请输入/扫描条形码')).toBe('6900')
+  await expect(name.inputValue()).resolves.toBe('USB C 2m')
   await user.types('请输入/扫描条形码', 'A-')
   await scans(user, '6901')
   await user.sees('新增商品')

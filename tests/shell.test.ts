@@ -219,6 +219,33 @@ test('wherever a thumb touches a row of a form, it reaches the field of that row
   expect(missed).toEqual([])
 })
 
+test('a first tap selects what was looked for, a second one sets the cursor; words outlive the tap beside their sheet', async () => {
+  const user = await aUser()
+  const taps = async (...place: [number, number]) => {
+    await user.page.touchscreen.tap(...place)
+    await user.page.waitForTimeout(400) // or it would be a double tap
+  }
+  await user.opens('我的', '角色权限', '新增角色')
+  const name = user.page.getByPlaceholder('角色名称')
+  await name.fill('夜班')
+  await taps(200, 100)
+  expect(await name.inputValue()).toBe('夜班')
+  await taps(200, 100)
+  await name.waitFor({ state: 'hidden' })
+  await user.goesBack()
+
+  await user.opens('应用', '客户')
+  await user.searches('138')
+  const search = user.page.getByRole('searchbox').filter({ visible: true })
+  const { x, y, height } = (await search.boundingBox())!
+  const selected = () =>
+    search.evaluate((field: HTMLInputElement) => [field.selectionStart, field.selectionEnd])
+  await taps(x + 2, y + height / 2)
+  expect(await selected()).toEqual([0, 3])
+  await taps(x + 2, y + height / 2)
+  expect(await selected()).toEqual([0, 0])
+})
+
 test('a list stays where it was left for a record, and begins at its top once it is narrowed', async () => {
   const user = await aUser()
   const list = user.page.locator('.page-main:visible').last()

@@ -27,3 +27,20 @@ export async function swipe(page: Page, line: Locator) {
   await finger.goes(right - 60, right - 120, right - 180)
   await finger.lifts()
 }
+
+/** Thumbs land near the edge of a field. What stands there is selected by that, and gives way to what is typed. */
+export async function tapField(field: Locator) {
+  await field.waitFor()
+  const { width, height } = (await field.boundingBox())!
+  await field.tap({ position: { x: width - 8, y: height / 2 } })
+}
+
+/** A figure, key by key; after each the page has heard of it, as after a pause. */
+export async function typeFigure(field: Locator, figure: string) {
+  await tapField(field)
+  const { keyboard } = field.page()
+  for (const key of figure || ['Backspace']) {
+    await keyboard.press(key)
+    await keyboard.press('Control')
+  }
+}

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { openApp, openTab, searchFor, signIn, type Service } from './app'
 import { holdBeforeCamera } from './camera'
-import { swipe } from './touch'
+import { swipe, typeFigure } from './touch'
 
 type Text = string | RegExp
 
@@ -51,7 +51,9 @@ function within(part: Locator) {
     },
     /** Into the field with this caption, or with this hint in it. */
     async types(name: Text, value: string | number) {
-      await field(name).fill(String(value))
+      const into = field(name)
+      const isFigure = /decimal|numeric/.test((await into.getAttribute('inputmode')) ?? '')
+      await (isFigure ? typeFigure(into, String(value)) : into.fill(String(value)))
     },
     async mayType(name: Text): Promise<boolean> {
       return field(name).isEditable()
@@ -99,8 +101,7 @@ function within(part: Locator) {
 async function setCount(row: Locator, count: number) {
   const field = row.getByRole('spinbutton').first()
   if (!(await field.isVisible())) await row.locator('.van-stepper__plus').first().click()
-  await field.tap()
-  await row.page().keyboard.type(String(count)) // over what stands there
+  await typeFigure(field, String(count))
   await field.blur()
 }
 

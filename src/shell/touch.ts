@@ -1,9 +1,11 @@
+import { isForFigure, isSearch } from './fields'
+
 /** What a finger expects and a web page does not do by itself. */
 export function answerTouches(): void {
   // iPhones show what is pressed only where somebody listens for touches.
   addEventListener('touchstart', () => {}, { passive: true })
   tapWhereTheFingerIs()
-  addEventListener('click', ({ target }) => focusFieldOf(target as Element))
+  typeOver()
   // A list is searched while one types: the keyboard's own key says so and puts the keyboard away.
   addEventListener('focusin', ({ target }) => {
     if (isSearch(target)) target.enterKeyHint = 'search'
@@ -13,9 +15,6 @@ export function answerTouches(): void {
     if (key === 'Enter' && isSearch(target)) target.blur()
   })
 }
-
-const isSearch = (field: EventTarget | null): field is HTMLInputElement =>
-  field instanceof HTMLInputElement && field.type === 'search'
 
 /**
  * Phones give a tap at the edge of a row to its neighbour where that seems easier to hit. The row under the finger takes
@@ -51,9 +50,35 @@ function tapWhereTheFingerIs(): void {
 }
 
 /** The whole row of a field takes the tap, its name and its edges too. */
-function focusFieldOf(tapped: Element): void {
+function focusFieldOf(tapped: Element): Element {
   const row = tapped.closest('.van-field')
   const key = tapped.closest('a, button, input, textarea, label, [role]')
-  if (!row || (key && row.contains(key))) return
-  row.querySelector<HTMLElement>('.van-field__control:not([readonly], [disabled])')?.focus()
+  const field =
+    !(key && row?.contains(key)) &&
+    row?.querySelector<HTMLElement>('.van-field__control:not([readonly], [disabled])')
+  if (!field) return tapped
+  field.focus()
+  return field
+}
+
+/**
+ * What is typed takes the place of the search or the figure that stood there. Once the cursor is there, a first tap still
+ * selects it, also after something was typed; a further one sets the cursor.
+ */
+function typeOver(): void {
+  let tapped: Element | null
+  const isTypedOver = (field: EventTarget | null): field is HTMLInputElement =>
+    (isSearch(field) || isForFigure(field)) && !field.readOnly
+  const select = (field: EventTarget | null) => isTypedOver(field) && field.select()
+  addEventListener('focusin', ({ target }) => select(target))
+  // Phones leave what is selected as it is when a finger taps on it.
+  addEventListener('mousedown', ({ target }) => {
+    if (target === tapped && isTypedOver(target)) target.setSelectionRange(0, 0)
+  })
+  addEventListener('click', ({ target }) => {
+    const field = focusFieldOf(target as Element)
+    if (field !== tapped) select(field)
+    tapped = field
+  })
+  for (const change of ['input', 'focusout']) addEventListener(change, () => (tapped = null))
 }

@@ -1,5 +1,6 @@
-import { onScopeDispose } from 'vue'
+import { nextTick, onScopeDispose } from 'vue'
 import { toast } from '../feedback'
+import { fieldWithCursor, isForFigure, isSearch, type Field } from '../fields'
 import { getCurrentPages, shownPage, thisPage, type Page } from '../pages'
 
 /** A key that comes later belongs to something else; of what is written, the page hears after so long. */
@@ -19,13 +20,7 @@ export function isScanned(keys: number, time: number, field?: 'figure' | 'text')
   return pace <= (field === 'figure' && keys < 6 ? 50 : 100)
 }
 
-type Field = HTMLInputElement | HTMLTextAreaElement
-
-/** Where somebody can type now. */
-const fieldWithCursor = () => document.activeElement?.closest<Field>(':is(input, textarea):read-write')
-const isSearch = ({ type }: Field) => type === 'search'
-const isFigure = ({ type, inputMode }: Field) =>
-  ['number', 'tel'].includes(type) || ['numeric', 'decimal', 'tel'].includes(inputMode)
+const isForDigits = (field: Field) => isForFigure(field) || [field.type, field.inputMode].includes('tel')
 /** A barcode or a batch: what is scanned there is what stands there. */
 const isForCode = (field: Field) => !!field.closest('[data-for-code]')
 
@@ -50,7 +45,7 @@ export function hearHandScanners(): void {
     if (!before || !isChanged) return
     isChanged = false
     isTold = true
-    before.field.dispatchEvent(new Event('input', { bubbles: true }))
+    hearTyped(before.field)
   }
 
   /** It was typed by hand, or belongs where it was typed. */
@@ -84,7 +79,7 @@ export function hearHandScanners(): void {
       const { key, timeStamp, ctrlKey, metaKey, altKey } = event
       if (key === 'Shift') return
       const field = fieldWithCursor()
-      const kind = field ? (isFigure(field) ? 'figure' : 'text') : undefined
+      const kind = field ? (isForDigits(field) ? 'figure' : 'text') : undefined
       const gap = timeStamp - lastKey
       const follows = gap < (isScanned(code.length - 1, lastKey - firstKey, kind) ? busy : longest)
       lastKey = timeStamp
@@ -140,6 +135,17 @@ export function hearHandScanners(): void {
   addEventListener('blur', leave, { capture: true })
 }
 
+/** A page that trims draws the field anew, without the blank that somebody typed before his next word. */
+function hearTyped(field: Field): void {
+  const { value, selectionStart, selectionEnd } = field
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+  void nextTick(() => {
+    if (field !== fieldWithCursor() || field.value === value || field.value !== value.trim()) return
+    field.value = value
+    field.setSelectionRange(selectionStart, selectionEnd)
+  })
+}
+
 function drop(event: Event): void {
   event.preventDefault()
   event.stopImmediatePropagation()
@@ -180,13 +186,25 @@ export function readInVain(code: string, why = '这里不能扫码'): void {
 
 const readerNow = () => readers.findLast(({ page }) => !page || page === shownPage.value)
 
-/** Text may hold a code among other words, but not where goods are scanned. */
+const shownFields = (fields: string) =>
+  [...document.querySelectorAll<HTMLInputElement>(`#page-${shownPage.value?.id} ${fields}`)].filter(
+    field => field.matches(':read-write') && field.getClientRects().length,
+  )
+
+/** The one barcode that a form still lacks. */
+function lackingBarcode(): HTMLInputElement | undefined {
+  const [barcode, ...others] = shownFields('[data-for-code] input')
+  return barcode?.value || others.length ? undefined : barcode
+}
+
+/** Text may hold a code among other words, but not where goods are scanned, or entered without their barcode. */
 const staysIn = (field: Field) =>
   !isSearch(field) &&
-  !isFigure(field) &&
+  !isForDigits(field) &&
   !isForCode(field) &&
   !readerNow()?.everywhere &&
-  !keepers.some(({ page }) => page === shownPage.value)
+  !keepers.some(({ page }) => page === shownPage.value) &&
+  !lackingBarcode()
 
 /**
  * A page without a way of its own looks for the code in its list, in place of what it looked for before; a form takes it
@@ -198,14 +216,10 @@ function take(code: string, field?: Field | null): void {
   if (field && isForCode(field) && !isDialog) return write(field, code)
   field?.blur()
   if (reader) return void reader.read(code)
-  const shown = (fields: string) =>
-    [...document.querySelectorAll<HTMLInputElement>(`#page-${shownPage.value?.id} ${fields}`)].filter(
-      field => field.matches(':read-write') && field.getClientRects().length,
-    )
-  const [search] = shown('input[type=search]')
-  if (search && !isFigure(search)) return write(search, code)
-  const [barcode, ...others] = shown('[data-for-code] input')
-  if (barcode && !barcode.value && !others.length) write(barcode, code)
+  const [search] = shownFields('input[type=search]')
+  if (search && !isForDigits(search)) return write(search, code)
+  const barcode = lackingBarcode()
+  if (barcode) write(barcode, code)
   else readInVain(code)
 }
 
