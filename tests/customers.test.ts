@@ -135,11 +135,7 @@ test('a seller goes on her round: her own customers, the nearest first, one visi
   await seller.taps('签到')
   await seller.sees('拜访图片')
   for (const picture of ['图片1', '图片2']) {
-    const chooser = page.waitForEvent('filechooser')
-    await seller.taps('添加图片')
-    await (
-      await chooser
-    ).setFiles({ name: 'shop.png', mimeType: 'image/png', buffer: await page.screenshot() })
+    await seller.picksPhotos('添加图片')
     await page.getByAltText(picture).waitFor()
   }
   await seller.taps('关闭')

@@ -14,6 +14,15 @@ test('a sale is written, found where goods wait, stocked out, and made void; the
   await user.taps('已选')
   await user.taps('结算')
   await user.taps('代入应收')
+  // Big photos take a while to be made smaller, and nobody waits for that.
+  await user.page.evaluate(() => {
+    const open = createImageBitmap
+    window.createImageBitmap = async (photo: ImageBitmapSource) => {
+      await new Promise(resolve => setTimeout(resolve, 1000))
+      return open(photo)
+    }
+  })
+  await user.picksPhotos('添加图片', 3)
   await user.taps('保存')
   await user.taps('下次不在跳转此页面')
   await user.sees('修改成功')
@@ -25,6 +34,7 @@ test('a sale is written, found where goods wait, stocked out, and made void; the
   const code = sale!.saleCode
   await user.chooses('默认', '待出库')
   await user.taps(code)
+  await user.page.getByAltText('图片3').filter({ visible: true }).waitFor()
   await user.taps('出库')
   await user.sees('出库成功！')
   await user.noLongerSees(/^出库$/)

@@ -181,6 +181,13 @@ export function userOf(page: Page, service: Service) {
       const dialog = page.getByRole('dialog').filter({ visible: true, hasText: question })
       await dialog.getByText(answer, { exact: true }).last().click()
     },
+    /** Takes photos out of the phone's album, by the button with this name. */
+    async picksPhotos(name: Text, count = 1) {
+      const chooser = page.waitForEvent('filechooser')
+      await user.taps(name)
+      const photo = { name: 'photo.png', mimeType: 'image/png', buffer: await page.screenshot() }
+      await (await chooser).setFiles(Array(count).fill(photo))
+    },
     /** In the sheet or question on top. */
     async confirms(name: Text = '确定') {
       await within(page.locator(sheet).last()).taps(name)

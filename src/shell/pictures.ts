@@ -1,5 +1,5 @@
 import { showImagePreview } from 'vant'
-import { toast } from './feedback'
+import { hideLoading, showLoading, toast } from './feedback'
 
 const longestSide = 1920
 
@@ -28,8 +28,11 @@ export function pickPictures(
   })
 }
 
+/** Nothing is saved meanwhile: they would be missing. */
 async function shrinkAll(files: File[]): Promise<File[]> {
+  showLoading('图片处理中')
   const pictures = await Promise.all(files.map(file => shrink(file).catch(() => undefined)))
+  hideLoading()
   const readable = pictures.filter(picture => picture !== undefined)
   if (readable.length < files.length) toast('有图片无法读取，请换一张')
   return readable
