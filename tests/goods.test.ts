@@ -58,8 +58,8 @@ test('a hundred SKUs are entered, corrected after a save without an answer, and 
   await page.getByPlaceholder('输入规格名称,如:颜色').fill('季节')
   await page.getByPlaceholder('输入属性值,逗号隔开;例如:白色,蓝色,黄色').fill('夏，冬')
   await press(page, '保存')
+  // It is ticked, as it is new; the others are chosen.
   for (const [spec, values] of Object.entries({
-    季节: ['夏', '冬'],
     款式: ['男款', '女款', '儿童款'],
     尺码: ['S', 'M', 'L', 'XL', 'XXL'],
     颜色: ['白色', '黑色', '灰色', '红色', '橙色'],
