@@ -163,6 +163,7 @@ test(
     await first.sets('红色;M', 0)
     await first.sees('已选1种商品')
     await first.goesBack()
+    await first.answers(/继续退出？/, '继续退出')
     await first.taps('看已选')
     await first.sees(/^盘亏:2/)
 

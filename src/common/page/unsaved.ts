@@ -14,5 +14,9 @@ export function askBeforeLeaving(
   form?: { mayBeThere: boolean },
 ): void {
   onUnsaved(hasChanged)
-  onBackPress(async () => hasChanged() && !(await leavesUnsaved(what, form?.mayBeThere)))
+  onBackPress(async () => {
+    // A count tells of a 0 once nobody types it any more.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    return hasChanged() && !(await leavesUnsaved(what, form?.mayBeThere))
+  })
 }
