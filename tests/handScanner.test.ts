@@ -181,14 +181,19 @@ test('nine cookers are nine serial numbers, whatever is touched in between; leav
   await user.opens('应用', '销售')
   await user.taps('新增')
   await user.taps('选择商品')
-  await user.picks(cooker)
+  await user.picks(cooker, 2)
   await user.taps(/^已选/)
   await user.at(cooker).taps(/^[选录]?SN/)
   await user.sees('FH 109')
-  for (const code of ['FH 10', 'FH 105', 'FH 10', 'FH 1']) await scans(user, code)
+  const main = await ask(user.service)
+  const { list } = await main<{ list: [Goods] }>('Product/PageQuerySKU', { searchKey: cooker })
+  for (const code of ['FH 10', 'FH 105', 'FH 10', list[0].barCode, 'FH 1']) await scans(user, code)
   await user.sees('没有序列号FH 1', '已选2/个序列号')
   await user.taps('选好了')
   expect(await user.at(cooker).countsPieces()).toBe(2)
+  // The barcode stands on the same box.
+  await user.taps('结算')
+  await user.answers('1件扫了没有录入', '返回')
 })
 
 /** A new shop that sells fourteen teas, and a hoodie in two sizes. */

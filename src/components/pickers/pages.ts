@@ -32,6 +32,8 @@ export interface WantedSerials {
   status?: number
   /** Only numbers that went to customers. */
   isSold?: 1
+  /** What the goods are known by. */
+  codes?: (string | null | undefined)[]
 }
 /** Serial numbers out of stock, by their ids. */
 export const selectSerials = choicePage<string[], { data: WantedSerials }>('/pages/other/sn/SelectSn')

@@ -21,7 +21,8 @@ export async function hasMoreSerials(line: Line, doc: OpenDocument): Promise<boo
  * kind counts otherwise.
  */
 export async function editSerials(line: Line, doc: OpenDocument): Promise<void> {
-  const { skuId, serials, count, productName, specification, relativePath, productCode } = line
+  const { skuId, serials, count, productName, specification, relativePath } = line
+  const { productCode, skuCode, barCode } = line
   const tracking = doc.kind.tracking!
   const before = serials ?? undefined
 
@@ -37,7 +38,8 @@ export async function editSerials(line: Line, doc: OpenDocument): Promise<void> 
   } else {
     // Whoever only looks at the numbers chosen before gets the count right, too.
     if (serials) take(serials)
-    numbers = await selectSerials.open({ data: { skuId, ...offered(line, doc), serialIdArray: before } })
+    const wanted = { skuId, serialIdArray: before, codes: [productCode, skuCode, barCode] }
+    numbers = await selectSerials.open({ data: { ...wanted, ...offered(line, doc) } })
   }
   // Whoever ticks none has yet to choose: the goods are still handed over, and must not count as none.
   if (numbers.length || tracking.pieces) take(numbers)
