@@ -77,9 +77,12 @@ test('a hundred SKUs are entered, corrected after a save without an answer, and 
   await turn(page, '启用一品多码')
   await press(page, '编辑商品图片/价格')
   await shown(page).getByText('100个/子商品').waitFor()
-  await press(page, '批量')
-  await page.getByText('一键条码').click()
-  await shown(page).getByText('条码/编码：000000100').waitFor()
+  await page.route(/DrawSkuCodes/, route => route.fulfill({ json: { invStaus: true } }), { times: 1 })
+  for (const told of ['出错了，请再试一次', '条码/编码：000000100']) {
+    await press(page, '批量')
+    await page.getByText('一键条码').click()
+    await page.getByText(told).waitFor()
+  }
   await press(page, 'S;夏;男款;黑色')
   await sheet(page).getByPlaceholder('输入零售价').fill('1.2.3')
   await sheet(page).getByText('确定').click()
