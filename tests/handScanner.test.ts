@@ -242,7 +242,7 @@ test('twenty pieces at the till, and nobody looks at the phone: each is on the b
 
   // Goods whose size has to be chosen, and whatever comes after them.
   for (const code of [hoodie, others[0]!, hoodie]) await scans(owner, code)
-  await owner.sees('选择销售规格', '已扫2件')
+  await owner.sees('选择销售规格', '￥10.00/零售价', '已扫2件')
   for (const code of [hoodie, ...others.slice(1)]) await scans(owner, code, { enters: 2 })
   await owner.sees('已扫3件')
   await owner.at(/^M$/).adds(2)
