@@ -1,4 +1,5 @@
 import { modal } from '@/shell/feedback'
+import { fieldWithCursor } from '@/shell/fields'
 import { onBackPress, onUnsaved } from '@/shell/pages'
 
 /** Where a try to save it got no answer, nobody knows whether it is. */
@@ -16,7 +17,7 @@ export function askBeforeLeaving(
   onUnsaved(hasChanged)
   onBackPress(async () => {
     // A count tells of a 0 once nobody types it any more.
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    fieldWithCursor()?.blur()
     return hasChanged() && !(await leavesUnsaved(what, form?.mayBeThere))
   })
 }
