@@ -246,27 +246,39 @@ test('a first tap selects what was looked for, a second one sets the cursor; wor
   expect(await selected()).toEqual([0, 0])
 })
 
-test('a list stays where it was left for a record, and begins at its top once it is narrowed', async () => {
+test('a list stays where it was left for a record, also when that was changed, and begins at its top once it is narrowed', async () => {
   const user = await aUser()
   const list = user.page.locator('.page-main:visible').last()
   const place = () => list.evaluate(({ scrollTop }) => scrollTop)
   /** Down to rows that come with a further page. */
-  const scrolls = () =>
+  const scrolls = (far = 2000) =>
     expect
       .poll(async () => {
         await list.evaluate(element => element.scrollTo(0, element.scrollHeight))
         return place()
       })
-      .toBeGreaterThan(2000)
+      .toBeGreaterThan(far)
 
   await user.opens('应用', '销售')
-  await scrolls()
+  await scrolls(5000)
   const left = await place()
   await user.page.touchscreen.tap(200, 400)
   await user.sees('销售单详情')
   await user.goesBack()
   await user.sees('销售历史')
   expect(await place()).toBe(left)
+  await user.page.touchscreen.tap(200, 400)
+  const bill = await user.reads('单号')
+  await user.taps('修改')
+  await user.types('整单备注', '周五再送')
+  await user.saves()
+  const answer = user.page.waitForResponse(/Sale\/PageQuery/)
+  await user.page.route(/Sale\/PageQuery/, call => setTimeout(() => call.continue(), 500), { times: 2 })
+  await user.goesBack()
+  await answer
+  await user.page.touchscreen.tap(200, 400)
+  expect(await user.reads('单号')).toBe(bill)
+  await user.goesBack()
   await user.chooses('所有', '近7天')
   await expect.poll(place).toBe(0)
 

@@ -97,6 +97,32 @@ test('a reply that a newer search has overtaken is dropped', async () => {
   expect(list.listData).toEqual([{ id: 7 }])
 })
 
+test('read anew after a change, a list is as long as before', async () => {
+  const { list } = openList()
+  await asked[0]!.answer(found(rows(1, 3), 8))
+  void list.more()
+  await asked[1]!.answer(found(rows(4, 3), 8))
+  void list.refresh()
+  expect(asked[2]).toMatchObject({ page: 1, pageSize: 6 })
+  await asked[2]!.answer(found(rows(0, 6), 9))
+  void list.more()
+  expect(asked[3]).toMatchObject({ page: 3, pageSize: 3 })
+})
+
+test('a list that is sorted anew begins with its first row, also when the first answer is lost', async () => {
+  const { filter, list } = openList()
+  await asked[0]!.answer(found(rows(1, 3)))
+  void list.more()
+  await asked[1]!.answer(found(rows(4, 3)))
+  filter.key = 'by name'
+  void list.refresh()
+  await asked[2]!.answer({ invStaus: false })
+  // The page is at its end, as nothing is left on it.
+  void list.more()
+  void list.refresh()
+  expect(asked.slice(2)).toMatchObject(Array(2).fill({ page: 1, pageSize: 3, key: 'by name' }))
+})
+
 test('a failed page is told and asked for again, with the conditions of its list', async () => {
   const { filter, list } = openList()
   await asked[0]!.answer(found(rows(1, 3)))

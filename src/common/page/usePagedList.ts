@@ -40,23 +40,26 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
     refresh,
     more,
   })
-  let page = 0
+  /** How many are on the screen: none once the rows of a former question are gone. */
+  const pages = () => Math.ceil(listData.value.length / pageSize)
   let latest = 0
   /** What the last refresh asked for; further pages belong to it, whatever stands in the filter by now. */
   let question = { url: '', conditions: {} }
 
   async function findList(mode: 'refresh' | 'push'): Promise<void> {
     const load = ++latest
-    const wanted = mode === 'refresh' ? 1 : page + 1
     if (mode === 'refresh') question = { url: toValue(options.url), conditions: { ...query() } }
     const { url, conditions } = question
     const asked = JSON.stringify(question)
+    const wanted = mode === 'refresh' ? 1 : pages() + 1
+    // Read anew after a change, a list is as long as before: whoever was far down stays there.
+    const size = mode === 'refresh' && asked === list.answered ? Math.max(pages(), 1) * pageSize : pageSize
     const clear = () => {
       if (load === latest && asked !== list.answered) listData.value = []
     }
     setTimeout(clear, grace)
     list.status = 'loading'
-    const reply = await post<PageResult<Row>>(url, { page: wanted, pageSize, ...conditions })
+    const reply = await post<PageResult<Row>>(url, { page: wanted, pageSize: size, ...conditions })
     if (load !== latest) return
     if (!reply.invStaus) {
       clear()
@@ -79,7 +82,6 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
     }
     const rows = total ? found.map(row => prepare(row, known.get(id?.(row)))) : []
     list.answered = asked
-    page = wanted
     list.total = total
     listData.value = isWhole ? rows : [...listData.value, ...rows]
     list.status = rows.length % pageSize || !rows.length ? 'nomore' : 'loadmore'
@@ -91,7 +93,7 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
 
   /** For the bottom of the page: nothing is asked for while a load is out or after the last row. */
   async function more(): Promise<void> {
-    if (page && (list.status === 'loadmore' || list.status === 'failed')) await findList('push')
+    if (pages() && (list.status === 'loadmore' || list.status === 'failed')) await findList('push')
   }
 
   return list
