@@ -37,7 +37,7 @@ export async function saveProduct(product: Product, opened: Product, unanswered:
   else if (countStands(product, changedOpening(product, [opened, ...unanswered])))
     toast('修改成功。库存已盘点过，仍以盘点为准', 4000)
   else toast(isNew ? '保存成功！' : '修改成功')
-  showInLists()
+  showInLists(isNew ? product.productCode : '')
 }
 
 /** New goods that were sent without an answer may be there: then this is what was changed of them. */
@@ -57,12 +57,12 @@ export async function removeProduct({ productId, productName }: Product): Promis
   showInLists()
 }
 
-/** Whoever was picking goods is back at their list; else the catalogue opens. */
-function showInLists(): void {
+/** Whoever was picking goods is back at their list, and sees what he has entered; else the catalogue opens. */
+function showInLists(entered = ''): void {
   markChanged('isDorefreshProduct')
-  const above = getCurrentPages()
-    .toReversed()
-    .findIndex(({ state }) => state.isGoodsList)
-  if (above >= 0) navigateBack(above)
-  else void redirectTo('/pages/productModule/product/List')
+  const pages = getCurrentPages().toReversed()
+  const above = pages.findIndex(({ state }) => state.goodsFilter)
+  if (above < 0) return void redirectTo('/pages/productModule/product/List')
+  if (entered) pages[above]!.state.goodsFilter.searchKey = entered
+  navigateBack(above)
 }
