@@ -44,6 +44,14 @@ export async function scan(code: string, doc: OpenDocument): Promise<void> {
   if (why) toast(why)
 }
 
+const noGoods = '没有此商品'
+
+/** The barcode of goods that are entered now: the unknown code that was `looked` for, or the only one that is left. */
+export function unknownCode(doc: OpenDocument, looked: string): string | undefined {
+  const codes = new Set(lacking(doc).flatMap(({ code, why }) => (why === noGoods ? code : [])))
+  return codes.has(looked) ? looked : codes.size === 1 ? [...codes][0] : undefined
+}
+
 /** What the service said of the codes read so far: another piece of the same goods is counted without asking. */
 const known = new WeakMap<OpenDocument, Map<string, SkuRow>>()
 
@@ -68,7 +76,7 @@ async function find(read: ReadCode, doc: OpenDocument): Promise<void> {
       toast('网络不好，扫过的商品会自动录入')
       await pause(patience)
     } else if (!reply.invStaus) read.why = reply.invMessage || '查询商品失败！'
-    else if (!reply.returnData.length) read.why = '没有此商品'
+    else if (!reply.returnData.length) read.why = noGoods
     else
       for (const beep of doc.uncounted.filter(isAsked)) if (beep.code === code) beep.found = reply.returnData
   }
