@@ -150,13 +150,14 @@ export class Body {
     return listAfter(read(this), stored, this.before.has(name) ? read(this.before) : undefined)
   }
 
-  /** The same for flags, such as "0110": each has its place. */
+  /** The same for flags, such as "0110": each has its place. An older app sends fewer, and the others stay. */
   flags(name: string, stored: string, separator = ''): string {
     if (!this.before.has(name)) return this.text(name)
     const places = (text: string) => text.split(separator)
-    const [before, kept] = [places(this.before.text(name)), places(stored)]
-    return places(this.text(name))
+    const [before, kept, now] = [places(this.before.text(name)), places(stored), places(this.text(name))]
+    return now
       .map((flag, place) => (flag === before[place] ? (kept[place] ?? flag) : flag))
+      .concat(kept.slice(now.length))
       .join(separator)
   }
 

@@ -31,6 +31,9 @@ test('two phones that change one list at the same moment both keep what they cha
   change('setExamine', none, '1,0,0,0,0,0')
   expect(change('setExamine', none, '0,0,1,0,0,0')).toBe('1,0,1,0,0,0')
   expect(change('setExamine', '1,0,0,0,0,0', '0,0,0,2,0,0')).toBe('0,0,1,2,0,0')
+  // One of them has a newer app, with a further place.
+  change('setExamine', '0,0,1,2,0,0,0', '0,0,1,2,0,0,1')
+  expect(change('setExamine', '0,0,1,2,0,0', '1,0,1,2,0,0')).toBe('1,0,1,2,0,0,1')
 
   change('Menu', '', '1;2;3')
   change('Menu', '1;2;3', '1;3')

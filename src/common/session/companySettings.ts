@@ -25,8 +25,8 @@ interface Option {
 }
 
 /**
- * Records that hold several settings: the name they are made with, how many places they have, and whether the record
- * itself counts as on whatever stands in it; elsewhere it says which way the last switch went.
+ * Records that hold several settings: the name they are made with, how many places they begin with, and whether the
+ * record itself counts as on whatever stands in it; elsewhere it says which way the last switch went.
  */
 export const flagRecords = {
   setSaleBillSeting: { name: '销售单功能', places: 15, isAlwaysOn: true },

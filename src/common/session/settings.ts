@@ -155,6 +155,6 @@ function inRecord(code: keyof typeof flagRecords, place: number, value: string, 
     paramCode: code,
     paramName: name,
     paramStatus: isAlwaysOn ? 0 : status,
-    ...placed(code, places, place, value),
+    ...placed(code, Math.max(places, place + 1), place, value),
   }
 }
