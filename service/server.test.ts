@@ -226,6 +226,9 @@ test.each([
   }
 })
 
+/** Only Linux tells in files which processes there are. */
+const testOfProcesses = test.runIf(existsSync('/proc'))
+
 /** The service as `npm start` runs it, on a folder of its own. */
 const data = join(folder, 'started')
 async function started(settings: NodeJS.ProcessEnv = { PROCESSES: '3' }, ...words: string[]) {
@@ -286,7 +289,7 @@ test('what was answered as saved survives a process that is killed while it save
   after.close()
 })
 
-test('once it has ended, the one file holds all books, whoever was left to close it', async () => {
+testOfProcesses('once it has ended, the one file holds all books, whoever was left to close it', async () => {
   const { running, ask, token, others } = await started()
   await ask('AppParam/Save', { paramCode: 'last', paramValue: '1' }, token)
   for (const pid of others()) process.kill(pid, 'SIGKILL')
@@ -314,7 +317,7 @@ test('costs that no longer follow from their movements are right again soon afte
   await vi.waitUntil(() => cost() === right, 10_000)
 })
 
-test('a process that dies is replaced, and with the first one all of them end', async () => {
+testOfProcesses('a process that dies is replaced, and with the first one all of them end', async () => {
   const { running, ask, token, others, told } = await started()
   await vi.waitUntil(() => others().length === 3, 10_000)
   const all = others()
