@@ -34,7 +34,7 @@ interface Delivery {
 export interface ReadCode {
   code: string
   /** What the lines of its goods are known by: the code itself, or their number where a size is still to be chosen. */
-  goods: string
+  goodsCode: string
   /** So many pieces of its goods the document had then. */
   had: number
   found?: SkuRow[]

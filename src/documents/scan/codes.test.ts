@@ -173,7 +173,7 @@ test('the bill waits for codes that are being asked for, and asks about those th
   expect(open()).toEqual([])
 
   // What was picked by then is done with, whoever takes it back later.
-  doc.uncounted.push({ code: '97', why: '没有此商品', goods: '21', had: 0 })
+  doc.uncounted.push({ code: '97', why: '没有此商品', goodsCode: '21', had: 0 })
   expect(await goesOn()).toBe(true)
   expect(open()).toEqual([])
 })

@@ -85,7 +85,7 @@ async function find(read: ReadCode, doc: OpenDocument): Promise<void> {
   known.set(doc, (known.get(doc) ?? new Map()).set(code, goods))
   if (lacksSize(goods))
     apart(doc, () => {
-      for (const beep of doc.uncounted) if (beep.code === code) beep.goods = goods.productCode
+      for (const beep of doc.uncounted) if (beep.code === code) beep.goodsCode = goods.productCode
     })
 }
 
