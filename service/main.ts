@@ -90,7 +90,8 @@ function prepareData(path: string) {
 
 /**
  * Where several processes end in the same moment, none is the last to close the file, and the newest work stays beside it.
- * Whoever copies the one file has all books.
+ * Whoever copies the one file has all books. `Database` isn't asked for this: it would also bring them up to a newer version,
+ * where the program was updated meanwhile.
  */
 function bringTogether(path: string): void {
   try {
