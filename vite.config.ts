@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import vue from '@vitejs/plugin-vue'
 import type { Plugin } from 'vite'
 import components from 'unplugin-vue-components/vite'
@@ -16,6 +17,10 @@ const withoutIconFont: Plugin = {
   transform: (code, id) =>
     id.endsWith('vant/lib/index.css') ? code.replace(/@font-face ?\{[^}]*\}/, '') : undefined,
 }
+
+/** Workers are built apart, where `license` doesn't look: the one that reads codes brings its licence along. */
+const licenceOfReader = `/*! barcode-detector, zxing-wasm
+${readFileSync('node_modules/barcode-detector/LICENSE', 'utf8')}*/`
 
 /** Pages and their stack name each other, so what is changed there is loaded with the whole app. Styles change in place. */
 const loadsAnew: Plugin = {
@@ -57,9 +62,12 @@ export default defineConfig({
       },
     ],
   },
+  worker: { rolldownOptions: { output: { postBanner: licenceOfReader } } },
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 600,
+    // Not in Vite's own folder: its name begins with a dot, and Android leaves such folders out.
+    license: { fileName: 'licenses.txt' },
     // All that the sign-in page needs comes in one file.
     rolldownOptions: { output: { codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] } } },
   },
