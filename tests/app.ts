@@ -130,8 +130,14 @@ export const hasAllPages = (page: Page) => page.waitForLoadState('networkidle', 
 /** Types what a list is to look for, and waits for its answer: rows of before would go from under a tap. */
 export async function searchFor(field: Locator, key: string) {
   const asked = field.page().waitForRequest(/\/api\//)
-  await tapField(field)
-  await (key ? field.page().keyboard.insertText(key) : field.press('Backspace'))
+  // A page that opens meanwhile has a field of its own.
+  await expect
+    .poll(async () => {
+      await tapField(field)
+      await (key ? field.page().keyboard.insertText(key) : field.press('Backspace'))
+      return field.inputValue()
+    })
+    .toBe(key)
   await (await asked).response()
 }
 
