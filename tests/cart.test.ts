@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { ask } from './app'
+import { typeFigure } from './touch'
 import { aUser } from './user'
 
 test('a customer gets tracked goods, one piece as a gift; next time his price is at hand', async () => {
@@ -51,7 +52,7 @@ test('a customer gets tracked goods, one piece as a gift; next time his price is
   await user.at('上次售价').sees('199.50')
 })
 
-test('three quick taps count three on the smallest phone, whatever a box costs', async () => {
+test('three quick taps count three on the smallest phone, whatever a box costs, and a figure takes their place', async () => {
   const user = await aUser()
   await user.page.setViewportSize({ width: 360, height: 740 })
   const main = await ask(user.service)
@@ -71,6 +72,15 @@ test('three quick taps count three on the smallest phone, whatever a box costs',
   await user.taps('选择商品')
   await user.at('陈年老酒').adds(3)
   await user.sees('总数：3')
+
+  // On second thoughts, before he leaves the field.
+  await user.opensCart()
+  const count = user.page.getByRole('spinbutton').filter({ visible: true })
+  for (const thought of ['45', '20']) {
+    await typeFigure(count, thought)
+    await user.page.waitForTimeout(400) // or it would be a double tap
+  }
+  expect(await count.inputValue()).toBe('20')
 })
 
 test('a regular gets 九折 of 100 on bill after bill, typed or not, and a look at 折扣额 changes nothing', async () => {

@@ -104,12 +104,15 @@ test('a scan answers no question, takes the place of what a list looked for, and
   const name = user.page.getByPlaceholder('输入名称')
   await name.tap()
   for (const word of ['USB ', 'C ', '2m']) {
-    await user.page.keyboard.type(word, { delay: 50 })
+    await user.page.keyboard.type(word, { delay: 120 })
     await user.page.waitForTimeout(300) // while he looks at the next one
   }
   await scans(user, '6900')
+  await user.page.keyboard.type(' red', { delay: 120 })
+  await user.page.waitForTimeout(300)
+  await scans(user, '6900') // the same label once more
   expect(await user.reads('请输入/扫描条形码')).toBe('6900')
-  await expect(name.inputValue()).resolves.toBe('USB C 2m')
+  expect(await name.inputValue()).toBe('USB C 2m red')
   await user.types('请输入/扫描条形码', 'A-')
   await scans(user, '6901')
   await user.sees('新增商品')
@@ -131,8 +134,6 @@ test('goods that nobody knew are entered with the code that was read, and are in
   await user.goesBack()
   await user.sees('选择进货商品')
 
-  // He looks whether they are there without their code.
-  await user.searches('苏打')
   await user.taps('新增商品')
   await barcode().toBe('6900000000007')
   await user.page.getByPlaceholder('输入名称').tap()

@@ -63,22 +63,28 @@ function focusFieldOf(tapped: Element): Element {
 
 /**
  * What is typed takes the place of the search or the figure that stood there. Once the cursor is there, a first tap still
- * selects it, also after something was typed; a further one sets the cursor.
+ * selects it, also after something was typed; a further one sets the cursor. A part that a mouse marks stays marked.
  */
 function typeOver(): void {
   let tapped: Element | null
   const isTypedOver = (field: EventTarget | null): field is HTMLInputElement =>
     (isSearch(field) || isForFigure(field)) && !field.readOnly
-  const select = (field: EventTarget | null) => isTypedOver(field) && field.select()
-  addEventListener('focusin', ({ target }) => select(target))
-  // Phones leave what is selected as it is when a finger taps on it.
-  addEventListener('mousedown', ({ target }) => {
-    if (target === tapped && isTypedOver(target)) target.setSelectionRange(0, 0)
+
+  addEventListener('focusin', ({ target }) => {
+    // What is selected while a mouse is pressed would be dragged along, into the next field.
+    if (isTypedOver(target) && !target.matches(':active')) target.select()
   })
-  addEventListener('click', ({ target }) => {
-    const field = focusFieldOf(target as Element)
-    if (field !== tapped) select(field)
-    tapped = field
-  })
+  addEventListener('mousedown', ({ target }) => isTypedOver(target) && target.setSelectionRange(0, 0))
+  // Rows that are tapped themselves keep the taps on their fields from everybody else.
+  addEventListener(
+    'click',
+    ({ target }) => {
+      if (target !== tapped && isTypedOver(target) && target.selectionStart === target.selectionEnd)
+        target.select()
+      tapped = target as Element
+    },
+    { capture: true },
+  )
+  addEventListener('click', ({ target }) => (tapped = focusFieldOf(target as Element)))
   for (const change of ['input', 'focusout']) addEventListener(change, () => (tapped = null))
 }

@@ -46,11 +46,9 @@ export async function scan(code: string, doc: OpenDocument): Promise<void> {
 
 const noGoods = '没有此商品'
 
-/** The barcode of goods that are entered now: the unknown code that was `looked` for, or the only one that is left. */
-export function unknownCode(doc: OpenDocument, looked: string): string | undefined {
-  const codes = new Set(lacking(doc).flatMap(({ code, why }) => (why === noGoods ? code : [])))
-  return codes.has(looked) ? looked : codes.size === 1 ? [...codes][0] : undefined
-}
+/** Whether this code was read on the document, and belongs to no goods. */
+export const isUnknown = (read: string, doc: OpenDocument) =>
+  lacking(doc).some(({ code, why }) => code === read && why === noGoods)
 
 /** What the service said of the codes read so far: another piece of the same goods is counted without asking. */
 const known = new WeakMap<OpenDocument, Map<string, SkuRow>>()

@@ -111,7 +111,7 @@ export function hearHandScanners(): void {
       if (!isScan) return leave()
 
       mayEndTwice = true
-      if (field && staysIn(field)) {
+      if (field && staysIn(field, read.trim())) {
         leave()
         // Where several codes are written down, each ends its line.
         if (!(field instanceof HTMLTextAreaElement)) drop(event)
@@ -191,35 +191,40 @@ const shownFields = (fields: string) =>
     field => field.matches(':read-write') && field.getClientRects().length,
   )
 
-/** The one barcode that a form still lacks. */
-function lackingBarcode(): HTMLInputElement | undefined {
-  const [barcode, ...others] = shownFields('[data-for-code] input')
-  return barcode?.value || others.length ? undefined : barcode
+/** The one barcode that a form still lacks, or the one that is read once more. */
+function barcodeFor(code: string): HTMLInputElement | undefined {
+  if (readerNow()) return
+  const barcodes = shownFields('[data-for-code] input')
+  const [lacking, ...others] = barcodes.filter(({ value }) => !value)
+  return barcodes.find(({ value }) => value === code) ?? (others.length ? undefined : lacking)
 }
 
-/** Text may hold a code among other words, but not where goods are scanned, or entered without their barcode. */
-const staysIn = (field: Field) =>
+/**
+ * Text may hold a code among other words, but not where goods are scanned, or entered without their barcode. Somebody who
+ * is quick at his keyboard types a name, and no four digits.
+ */
+const staysIn = (field: Field, code: string) =>
   !isSearch(field) &&
   !isForDigits(field) &&
   !isForCode(field) &&
   !readerNow()?.everywhere &&
   !keepers.some(({ page }) => page === shownPage.value) &&
-  !lackingBarcode()
+  !(/\d{4}/.test(code) && barcodeFor(code))
 
 /**
  * A page without a way of its own looks for the code in its list, in place of what it looked for before; a form takes it
- * for the one barcode that it still lacks.
+ * for the one barcode that it still lacks, and whoever was typing goes on.
  */
 function take(code: string, field?: Field | null): void {
   const reader = readerNow()
   const isDialog = reader && !reader.page
   if (field && isForCode(field) && !isDialog) return write(field, code)
+  const barcode = barcodeFor(code)
+  if (barcode) return write(barcode, code)
   field?.blur()
   if (reader) return void reader.read(code)
   const [search] = shownFields('input[type=search]')
-  if (search && !isForDigits(search)) return write(search, code)
-  const barcode = lackingBarcode()
-  if (barcode) write(barcode, code)
+  if (search && !isForDigits(search)) write(search, code)
   else readInVain(code)
 }
 
