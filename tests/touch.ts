@@ -25,6 +25,8 @@ export async function swipe(page: Page, line: Locator) {
   const right = x + width
   const finger = await putFinger(page, right - 20, y + 30)
   await finger.goes(right - 60, right - 120, right - 180)
+  // Lifted while it moves, it would throw the line, and the next tap may only be a halt to that.
+  await page.waitForTimeout(100)
   await finger.lifts()
 }
 
