@@ -244,6 +244,17 @@ test('a first tap selects what was looked for, a second one sets the cursor; wor
   expect(await selected()).toEqual([0, 3])
   await taps(x + 2, y + height / 2)
   expect(await selected()).toEqual([0, 0])
+
+  // A mouse that slips marks no single digit, wherever between them it is pressed.
+  const { mouse } = user.page
+  for (const start of [2, 5, 8, 11]) {
+    await search.blur()
+    await mouse.move(x + start, y + height / 2)
+    await mouse.down()
+    await mouse.move(x + start + 3, y + height / 2)
+    await mouse.up()
+    expect(await selected()).toEqual([0, 3])
+  }
 })
 
 test('a list stays where it was left for a record, also when that was changed, and begins at its top once it is narrowed', async () => {

@@ -66,6 +66,9 @@ function focusFieldOf(tapped: Element): Element {
  * selects it, also after something was typed; a further one sets the cursor. A part that a mouse marks stays marked.
  */
 function typeOver(): void {
+  /** So far a hand slips while it clicks: less than a digit. */
+  const slip = 6
+  let pressedAt = 0
   let tapped: Element | null
   const isTypedOver = (field: EventTarget | null): field is HTMLInputElement =>
     (isSearch(field) || isForFigure(field)) && !field.readOnly
@@ -74,13 +77,18 @@ function typeOver(): void {
     // What is selected while a mouse is pressed would be dragged along, into the next field.
     if (isTypedOver(target) && !target.matches(':active')) target.select()
   })
-  addEventListener('mousedown', ({ target }) => isTypedOver(target) && target.setSelectionRange(0, 0))
+  addEventListener('mousedown', ({ target, clientX }) => {
+    pressedAt = clientX
+    if (isTypedOver(target)) target.setSelectionRange(0, 0)
+  })
   // Rows that are tapped themselves keep the taps on their fields from everybody else.
   addEventListener(
     'click',
-    ({ target }) => {
-      if (target !== tapped && isTypedOver(target) && target.selectionStart === target.selectionEnd)
-        target.select()
+    ({ target, clientX }) => {
+      if (target !== tapped && isTypedOver(target)) {
+        const isMarked = target.selectionStart !== target.selectionEnd && Math.abs(clientX - pressedAt) > slip
+        if (!isMarked) target.select()
+      }
       tapped = target as Element
     },
     { capture: true },
