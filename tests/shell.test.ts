@@ -257,6 +257,20 @@ test('a first tap selects what was looked for, a second one sets the cursor; wor
   }
 })
 
+test('quick thumbs that go by the captions have each price as they typed it last', async () => {
+  const { page, ...user } = await aUser()
+  await user.opens('商品', '添加商品')
+  const price = (name: string) => page.getByPlaceholder(`输入${name}`)
+  await price('零售价').waitFor()
+  const typed = ['零售价 13.5', '批发价 12.5', '零售价 14.5', '批发价 11.55']
+  for (const [name, figure] of typed.map(price => price.split(' ') as [string, string])) {
+    await page.getByText(name, { exact: true }).tap()
+    await page.keyboard.type(figure, { delay: 90 })
+  }
+  await page.getByText('零售价', { exact: true }).tap()
+  expect([await price('零售价').inputValue(), await price('批发价').inputValue()]).toEqual(['14.50', '11.55'])
+})
+
 test('a list stays where it was left for a record, also when that was changed, and begins at its top once it is narrowed', async () => {
   const user = await aUser()
   const list = user.page.locator('.page-main:visible').last()

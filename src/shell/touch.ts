@@ -69,15 +69,18 @@ function typeOver(): void {
   /** So far a hand slips while it clicks: less than a digit. */
   const slip = 6
   let pressedAt = 0
+  let isPressed = false
   let tapped: Element | null
   const isTypedOver = (field: EventTarget | null): field is HTMLInputElement =>
     (isSearch(field) || isForFigure(field)) && !field.readOnly
 
   addEventListener('focusin', ({ target }) => {
     // What is selected while a mouse is pressed would be dragged along, into the next field.
-    if (isTypedOver(target) && !target.matches(':active')) target.select()
+    if (isTypedOver(target) && !isPressed) target.select()
   })
+  addEventListener('mouseup', () => (isPressed = false), { capture: true })
   addEventListener('mousedown', ({ target, clientX }) => {
+    isPressed = true
     pressedAt = clientX
     if (isTypedOver(target)) target.setSelectionRange(0, 0)
   })

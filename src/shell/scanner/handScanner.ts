@@ -132,7 +132,8 @@ export function hearHandScanners(): void {
     },
     { capture: true },
   )
-  addEventListener('blur', leave, { capture: true })
+  // Some fields round what was typed as soon as it has changed, which is told first.
+  for (const end of ['change', 'blur']) addEventListener(end, leave, { capture: true })
 }
 
 /** A page that trims draws the field anew, without the blank that somebody typed before his next word. */
