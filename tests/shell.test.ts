@@ -262,8 +262,12 @@ test('quick thumbs that go by the captions have each price as they typed it last
   await user.opens('商品', '添加商品')
   const price = (name: string) => page.getByPlaceholder(`输入${name}`)
   await price('零售价').waitFor()
-  const typed = ['零售价 13.5', '批发价 12.5', '零售价 14.5', '批发价 11.55']
-  for (const [name, figure] of typed.map(price => price.split(' ') as [string, string])) {
+  for (const [name, figure] of [
+    ['零售价', '13.5'],
+    ['批发价', '12.5'],
+    ['零售价', '14.5'],
+    ['批发价', '11.55'],
+  ] as const) {
     await page.getByText(name, { exact: true }).tap()
     await page.keyboard.type(figure, { delay: 90 })
   }
