@@ -3,6 +3,9 @@ import { Refusal } from './refusal.ts'
 type Json = null | boolean | number | string | Json[] | { [name: string]: Json }
 
 const longText = 500
+/** Signs that nobody sees come along when a code is copied out of a chat. One of them joins emojis, and stays. */
+const unseen = /(?!\u200d)\p{Cf}/gu
+const plain = (value: unknown) => String(value).replace(unseen, '').trim()
 /** Amounts and counts are kept as whole numbers of 1/10000, so that sums are exact. */
 export const scale = 10_000
 /** An amount to the cent, half a cent up; below 0 as much as above. */
@@ -59,7 +62,7 @@ export class Body {
   text(name: string, longest = longText): string {
     const value = this.#fields[name] ?? ''
     if (typeof value === 'object') throw wrong(name)
-    const text = String(value).trim()
+    const text = plain(value)
     if (text.length > longest) throw new Refusal(`内容过长，最多${longest}个字`, '', name)
     return text
   }
@@ -132,7 +135,7 @@ export class Body {
     const value = this.#fields[name]
     const parts = this.#few(typeof value === 'string' ? value.split(/[,;]/) : this.#list(name), most)
     if (parts.some(part => part !== null && typeof part === 'object')) throw wrong(name)
-    return parts.map(part => String(part ?? '').trim()).filter(Boolean)
+    return parts.map(part => plain(part ?? '')).filter(Boolean)
   }
 
   /** The lists and flags of a form as they were when it was opened. */

@@ -54,6 +54,27 @@ test('goods found by scanning get new prices for each of their units', async () 
   holdBeforeCamera()
 })
 
+test('a price that was just typed is saved, also where a tap on a button leaves the cursor in its field', async () => {
+  const { page, service } = await openApp()
+  await signIn(page, service.account)
+  const user = userOf(page, service)
+  await openFromGoodsTab(page, '快速改价')
+  await user.searches('居家拖鞋')
+  await user.taps(/居家拖鞋/)
+  // As on iPhones.
+  await page.evaluate(() =>
+    addEventListener(
+      'mousedown',
+      event => (event.target as Element).closest('button') && event.preventDefault(),
+    ),
+  )
+  const save = (await page.getByRole('button', { name: '保存' }).boundingBox())!
+  await shown(page).getByLabel('零售价').first().tap()
+  await page.keyboard.type('33.5', { delay: 60 })
+  await page.touchscreen.tap(save.x + 10, save.y + 10)
+  await user.sees('商品改价', /33\.50/)
+})
+
 test('a unit is added, renamed and stopped; one that goods are counted in stays', async () => {
   const { page, service } = await openApp()
   await signIn(page, service.account)

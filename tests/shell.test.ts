@@ -275,6 +275,42 @@ test('quick thumbs that go by the captions have each price as they typed it last
   expect([await price('零售价').inputValue(), await price('批发价').inputValue()]).toEqual(['14.50', '11.55'])
 })
 
+test('a figure is meant as it was typed, by mouse and with a Chinese keyboard; a name keeps the blank before its next word', async () => {
+  const { page, ...user } = await aUser()
+  const { keyboard } = page
+  const inputMethod = await page.context().newCDPSession(page)
+  await user.opens('商品', '添加商品')
+  const price = page.getByPlaceholder('输入零售价')
+  const marked = () =>
+    price.evaluate(({ value, selectionStart, selectionEnd }: HTMLInputElement) =>
+      value.slice(selectionStart!, selectionEnd!),
+    )
+  const place = { x: 20, y: 10 }
+  await price.click({ position: place })
+  await keyboard.type('125', { delay: 60 })
+  for (const button of ['left', 'right', 'left'] as const) {
+    await page.mouse.click(195, 25) // beside all fields
+    await price.click({ position: place, button })
+    expect(await marked()).toBe('125.00')
+  }
+
+  await price.pressSequentially('125', { delay: 60 })
+  await keyboard.press('ArrowLeft')
+  await inputMethod.send('Input.imeSetComposition', { text: '。', selectionStart: 1, selectionEnd: 1 })
+  await inputMethod.send('Input.insertText', { text: '。' })
+  await inputMethod.send('Input.insertText', { text: '７' })
+  await price.blur()
+  expect(await price.inputValue()).toBe('12.75')
+
+  const name = page.getByPlaceholder('输入名称')
+  await name.pressSequentially('iPhone 15')
+  for (const key of ['Backspace', 'Backspace', '1', '6']) {
+    await keyboard.press(key)
+    await page.waitForTimeout(250) // while he looks at it
+  }
+  expect(await name.inputValue()).toBe('iPhone 16')
+})
+
 test('a list stays where it was left for a record, also when that was changed, and begins at its top once it is narrowed', async () => {
   const user = await aUser()
   const list = user.page.locator('.page-main:visible').last()

@@ -128,6 +128,9 @@ test('a scan finds one SKU by its own code, and asks for the specification other
   expect(scan('T-1')).toMatchObject([{ skuSwitch: 1, skuCode: null }])
   expect(scan('6901')).toMatchObject([{ skuSwitch: 0, skuCode: null, salePrice: 2.5 }])
   expect(scan('690')).toEqual([])
+  // Copied out of a chat.
+  save({ unitList: [{ unitId: piece, barCode: '\u202d\u200b6902\u202c' }] })
+  expect(scan('6902')).toHaveLength(1)
 })
 
 test('a label scans as what it stands on; where an old one fits others too, the user is asked which', () => {

@@ -70,7 +70,8 @@ export function chooseSpecs(product: Product, chosen: ChosenSpec[]): void {
 const newValue = (specValName: string): SpecValue => ({ specValId: UUID(), specValName, isSaved: false })
 
 /** A further value of a specification, such as a new size; the answer says why it cannot be added. */
-export function addValue(product: Product, spec: Spec, name: string): string | undefined {
+export function addValue(product: Product, spec: Spec, typed: string): string | undefined {
+  const name = typed.trim()
   if (!name) return '请输入属性名称'
   if (product.specs.some(({ values }) => values.some(({ specValName }) => specValName === name)))
     return '属性值重复！'

@@ -13,11 +13,17 @@ const isBackArrow = (target: EventTarget | null) => !!(target as Element).closes
 export function dropTapsThrough(): void {
   let last = { page: shownPage.value, goesBack: false, timeStamp: 0, clientX: 0, clientY: 0 }
 
-  function isRepeated({ detail, pointerType, timeStamp, clientX, clientY }: PointerEvent) {
+  /** Of a click, older iPhones do not say so. */
+  let isFinger = false
+  addEventListener('pointerdown', ({ pointerType }) => (isFinger = pointerType === 'touch'), {
+    capture: true,
+  })
+
+  function isRepeated({ detail, timeStamp, clientX, clientY }: MouseEvent) {
     if (detail > 1) return true
     const isNear = Math.hypot(clientX - last.clientX, clientY - last.clientY) < finger
     // A mouse counts its clicks, a finger does not.
-    return pointerType === 'touch' && isNear && timeStamp - last.timeStamp < interval
+    return isFinger && isNear && timeStamp - last.timeStamp < interval
   }
 
   addEventListener(
@@ -25,7 +31,7 @@ export function dropTapsThrough(): void {
     event => {
       const { timeStamp, clientX, clientY, target } = event
       const now = { page: shownPage.value, goesBack: isBackArrow(target) }
-      const { page, goesBack } = isRepeated(event as PointerEvent) ? last : now
+      const { page, goesBack } = isRepeated(event) ? last : now
       last = { page: goesBack ? now.page : page, goesBack, timeStamp, clientX, clientY }
       if (page === now.page) return
       event.stopPropagation()

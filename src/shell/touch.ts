@@ -6,6 +6,7 @@ export function answerTouches(): void {
   addEventListener('touchstart', () => {}, { passive: true })
   tapWhereTheFingerIs()
   typeOver()
+  readFigures()
   // A list is searched while one types: the keyboard's own key says so and puts the keyboard away.
   addEventListener('focusin', ({ target }) => {
     if (isSearch(target)) target.enterKeyHint = 'search'
@@ -79,10 +80,14 @@ function typeOver(): void {
     if (isTypedOver(target) && !isPressed) target.select()
   })
   addEventListener('mouseup', () => (isPressed = false), { capture: true })
-  addEventListener('mousedown', ({ target, clientX }) => {
+  addEventListener('mousedown', ({ target, clientX, button, defaultPrevented }) => {
+    // The right button opens a menu for what is marked.
+    if (button || defaultPrevented) return
     isPressed = true
     pressedAt = clientX
-    if (isTypedOver(target)) target.setSelectionRange(0, 0)
+    if (!isTypedOver(target)) return
+    target.focus()
+    target.setSelectionRange(0, 0)
   })
   // Rows that are tapped themselves keep the taps on their fields from everybody else.
   addEventListener(
@@ -98,4 +103,24 @@ function typeOver(): void {
   )
   addEventListener('click', ({ target }) => (tapped = focusFieldOf(target as Element)))
   for (const change of ['input', 'focusout']) addEventListener(change, () => (tapped = null))
+}
+
+/** A Chinese keyboard writes １２。５ for 12.5: pages hear the figure that was meant, once an input method is done with it. */
+function readFigures(): void {
+  addEventListener(
+    'input',
+    event => {
+      const { target } = event
+      if (!isForFigure(target) || (event as InputEvent).isComposing) return
+      const { value, selectionStart, selectionEnd } = target
+      const figure = value.normalize('NFKC').replaceAll('。', '.')
+      if (figure === value) return
+      target.value = figure
+      target.setSelectionRange(selectionStart, selectionEnd)
+    },
+    { capture: true },
+  )
+  addEventListener('compositionend', ({ target }) => {
+    if (isForFigure(target)) target.dispatchEvent(new Event('input', { bubbles: true }))
+  })
 }

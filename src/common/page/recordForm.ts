@@ -61,7 +61,7 @@ export interface RecordForm<Fields> {
  *   unit.open(row)
  *
  *   <kvo-form v-model:show="unit.show" :title="unit.isNew ? '新增' : '编辑'" :save="unit.save">
- *     <van-field v-model.trim="unit.fields.unitName" name="unitName" label="单位名称" required />
+ *     <van-field v-model="unit.fields.unitName" name="unitName" label="单位名称" required />
  *   </kvo-form>
  */
 export function useRecordForm<Fields extends object>(blank: Fields, kept: Kept<Fields>): RecordForm<Fields> {

@@ -123,7 +123,7 @@ export function useClassTree(urls: { RootQuery: string; SubNodeQuery: string; fi
   }
 
   const isFound = (node: ClassNode): boolean =>
-    node.className.includes(searchKey.value) || !!node.children?.some(isFound)
+    node.className.includes(searchKey.value.trim()) || !!node.children?.some(isFound)
 
   /** A class with what is shown below it; a search shows what it finds in folded classes too. */
   function branch(node: ClassNode, depth = 0): { node: ClassNode; depth: number }[] {

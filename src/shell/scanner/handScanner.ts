@@ -1,4 +1,4 @@
-import { nextTick, onScopeDispose } from 'vue'
+import { onScopeDispose } from 'vue'
 import { toast } from '../feedback'
 import { fieldWithCursor, isForFigure, isSearch, type Field } from '../fields'
 import { getCurrentPages, shownPage, thisPage, type Page } from '../pages'
@@ -45,7 +45,7 @@ export function hearHandScanners(): void {
     if (!before || !isChanged) return
     isChanged = false
     isTold = true
-    hearTyped(before.field)
+    before.field.dispatchEvent(new Event('input', { bubbles: true }))
   }
 
   /** It was typed by hand, or belongs where it was typed. */
@@ -132,19 +132,9 @@ export function hearHandScanners(): void {
     },
     { capture: true },
   )
-  // Some fields round what was typed as soon as it has changed, which is told first.
-  for (const end of ['change', 'blur']) addEventListener(end, leave, { capture: true })
-}
-
-/** A page that trims draws the field anew, without the blank that somebody typed before his next word. */
-function hearTyped(field: Field): void {
-  const { value, selectionStart, selectionEnd } = field
-  field.dispatchEvent(new Event('input', { bubbles: true }))
-  void nextTick(() => {
-    if (field !== fieldWithCursor() || field.value === value || field.value !== value.trim()) return
-    field.value = value
-    field.setSelectionRange(selectionStart, selectionEnd)
-  })
+  // Some fields round what was typed as soon as it has changed, which is told first. So is what the next button needs:
+  // on iPhones a tap on it leaves the cursor where it is.
+  for (const end of ['mousedown', 'change', 'blur']) addEventListener(end, leave, { capture: true })
 }
 
 function drop(event: Event): void {
