@@ -57,7 +57,7 @@ test('three quick taps count three on the smallest phone, whatever a box costs, 
   await user.page.setViewportSize({ width: 360, height: 740 })
   const main = await ask(user.service)
   const { classId } = await main<{ classId: string }>('ProductClass/RootQuery')
-  const units = (await main<{ list: { unitId: string }[] }>('Unit/PageQuery')).list
+  const units = (await main<{ list: { unitId: string; unitName: string }[] }>('Unit/PageQuery')).list
   await main('Product/Save', {
     productCode: 'JIU',
     productName: '陈年老酒',
@@ -72,15 +72,20 @@ test('three quick taps count three on the smallest phone, whatever a box costs, 
   await user.taps('选择商品')
   await user.at('陈年老酒').adds(3)
   await user.sees('总数：3')
+  await user.picks('陈年老酒', { [units[1]!.unitName]: 1 })
 
   // On second thoughts, before he leaves the field.
   await user.opensCart()
-  const count = user.page.getByRole('spinbutton').filter({ visible: true })
+  const counts = user.page.getByRole('spinbutton').filter({ visible: true })
   for (const thought of ['45', '20']) {
-    await typeFigure(count, thought)
+    await typeFigure(counts.first(), thought)
     await user.page.waitForTimeout(400) // or it would be a double tap
   }
-  expect(await count.inputValue()).toBe('20')
+  // At a counter's computer Tab leads to the next one.
+  await user.page.keyboard.press('Tab')
+  await user.page.keyboard.type('6')
+  const typed = () => Promise.all([0, 1].map(line => counts.nth(line).inputValue()))
+  await expect.poll(typed).toEqual(['20', '6'])
 })
 
 test('a regular gets 九折 of 100 on bill after bill, typed or not, and a look at 折扣额 changes nothing', async () => {

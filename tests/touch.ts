@@ -20,7 +20,7 @@ export async function putFinger(page: Page, x: number, y: number) {
 
 /** Draws a line aside by its right half, so that its actions show. */
 export async function swipe(page: Page, line: Locator) {
-  await line.waitFor()
+  await line.click({ trial: true }) // once nothing lies over it
   const { x, y, width } = (await line.boundingBox())!
   const right = x + width
   const finger = await putFinger(page, right - 20, y + 30)
