@@ -187,12 +187,16 @@ test('a label that fits several goods asks which; one of goods with several unit
 test('nine cookers are nine serial numbers, whatever is touched in between; leaving, each is ticked by its whole number', async () => {
   const user = await aUser()
   const cooker = '晴川电饭煲 3L'
+  const main = await ask(user.service)
+  const { list } = await main<{ list: [Goods] }>('Product/PageQuerySKU', { searchKey: cooker })
   await user.opens('应用', '进货')
   await user.taps('新增')
+  await user.sees('供应商')
+  await scans(user, list[0].barCode)
+  await user.sees('请选择供应商，扫过的商品会自动录入')
   await user.looksUp('供应商', '匠心五金制品厂')
-  await user.taps('选择商品')
-  await user.picks(cooker)
-  await user.taps(/^已选/)
+  await user.sees('总数：1件')
+  await user.taps(cooker)
   await user.at(cooker).taps(/^[选录]?SN/)
   await user.sees('还没有录入序列号')
   for (let i = 1; i <= 9; i++) {
@@ -219,8 +223,6 @@ test('nine cookers are nine serial numbers, whatever is touched in between; leav
   await user.taps(/^已选/)
   await user.at(cooker).taps(/^[选录]?SN/)
   await user.sees('FH 109')
-  const main = await ask(user.service)
-  const { list } = await main<{ list: [Goods] }>('Product/PageQuerySKU', { searchKey: cooker })
   for (const code of ['FH 10', 'FH 105', 'FH 10', list[0].barCode, 'FH 1']) await scans(user, code)
   await user.sees('没有序列号FH 1', '已选2/个序列号')
   await user.taps('选好了')

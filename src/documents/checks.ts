@@ -79,6 +79,12 @@ export const creditAllows: Check = async doc => {
 
 export const hasLines: Check = doc => told(doc.lines.some(isTaken), '请选择商品')
 
+/** Goods that were scanned wait until it is chosen; who isn't told so scans them again. */
+export function askFor(caption: string, field: string, { uncounted }: OpenDocument): false {
+  const areWaiting = uncounted.some(({ why }) => !why)
+  return refuse(field, `请选择${caption}${areWaiting ? '，扫过的商品会自动录入' : ''}`)
+}
+
 const missingWarehouse = (doc: OpenDocument) =>
   doc.kind.warehouses.find(({ to }) => !(to ? doc.toWarehouseId : doc.warehouseId))
 
@@ -86,7 +92,7 @@ const missingWarehouse = (doc: OpenDocument) =>
 export const hasWarehouses: Check = async doc => {
   if (missingWarehouse(doc)) await haveBegun()
   const missing = missingWarehouse(doc)
-  return !missing || refuse(missing.field, `请选择${missing.caption}`)
+  return !missing || askFor(missing.caption, missing.field, doc)
 }
 
 /** A count has told since what lies there without these goods: the service asks which of both is meant. */

@@ -1,7 +1,6 @@
 import { haveBegun } from '@/common/page/beginning'
-import { refuse } from '@/common/page/refuse'
 import { navigateTo, shownPage } from '@/shell/pages'
-import { hasWarehouses } from '../checks'
+import { askFor, hasWarehouses } from '../checks'
 import type { OpenDocument } from '../document'
 
 /** Prices and stock depend on the partner and the warehouses, so these come first. */
@@ -9,7 +8,7 @@ export async function mayPickGoods(doc: OpenDocument): Promise<boolean> {
   const { partner, mayPick } = doc.kind
   // The one that it begins with may still be on his way, or was asked for while the network was away.
   if (partner && !doc.partner) await haveBegun()
-  if (partner && !doc.partner) return refuse(partner.kind.id, `请选择${partner.kind.label}`)
+  if (partner && !doc.partner) return askFor(partner.kind.label, partner.kind.id, doc)
   return (await hasWarehouses(doc)) && (!mayPick || mayPick(doc))
 }
 
