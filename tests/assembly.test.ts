@@ -47,6 +47,7 @@ test('a gift basket is made out of three goods and taken apart again; stock and 
   await user.taps('选好了')
   await user.taps('夏日礼篮')
   await user.types('入库金额', 25)
+  await user.page.touchscreen.tap(200, 60) // beside the sheet, to put the keyboard away
   await user.confirms()
   await user.sees(/\*12.50\/入库价=25.00/)
   await user.saves()
