@@ -3,6 +3,9 @@ import { hideLoading, showLoading, toast } from './feedback'
 
 const longestSide = 1920
 
+/** Where pictures are chosen. Held here, as WebKit drops a field that stands nowhere while somebody looks for his photo. */
+let field: HTMLInputElement
+
 /**
  * Lets the user take a photo or choose pictures, at most `count`; none when he changes his mind. `leaves` hears of more.
  * They come as JPEG files small enough to send over a phone's network.
@@ -12,7 +15,7 @@ export function pickPictures(
   source: 'camera' | 'any' = 'any',
   leaves = (_tooMany: number) => {},
 ): Promise<File[]> {
-  const field = document.createElement('input')
+  field = document.createElement('input')
   field.type = 'file'
   field.accept = 'image/*'
   field.multiple = count > 1 && source === 'any'
@@ -41,14 +44,16 @@ async function shrinkAll(files: File[]): Promise<File[]> {
 async function shrink(file: File): Promise<File> {
   const picture = await createImageBitmap(file)
   const ratio = Math.min(longestSide / Math.max(picture.width, picture.height), 1)
-  const canvas = new OffscreenCanvas(Math.round(picture.width * ratio), Math.round(picture.height * ratio))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(picture.width * ratio)
+  canvas.height = Math.round(picture.height * ratio)
   const pen = canvas.getContext('2d')!
   pen.fillStyle = 'white'
   pen.fillRect(0, 0, canvas.width, canvas.height)
   pen.drawImage(picture, 0, 0, canvas.width, canvas.height)
   picture.close()
-  const small = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 })
-  return new File([small], file.name.replace(/\.\w+$|$/, '.jpg'), { type: small.type })
+  const small = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg', 0.85))
+  return new File([small!], file.name.replace(/\.\w+$|$/, '.jpg'), { type: small!.type })
 }
 
 /** Shows pictures over the whole screen, the tapped one first. */
