@@ -1,6 +1,14 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { closePage, getCurrentPages, navigateBack, navigateTo, reLaunch, shownPage } from './pages'
+import {
+  closePage,
+  getCurrentPages,
+  navigateBack,
+  navigateTo,
+  prefetchPages,
+  reLaunch,
+  shownPage,
+} from './pages'
 import { files } from './routes'
 
 for (const name of ['list', 'form', 'picker'])
@@ -29,4 +37,13 @@ test('a reply that comes after the user has left closes no other page, which loo
   closePage(form)
   expect(open()).toEqual(['list', 'form'])
   expect(looks).toHaveBeenCalledOnce()
+})
+
+test('pages are fetched ahead only until one does not come, as browsers never ask again for what failed', async () => {
+  const [lost, next] = [vi.fn().mockRejectedValue(new Error('no network')), vi.fn()]
+  files['/src/pages/home/home/index.vue'] = lost
+  files['/src/pages/home/invoice/invoice.vue'] = next
+  await prefetchPages()
+  expect(lost).toHaveBeenCalledOnce()
+  expect(next).not.toHaveBeenCalled()
 })

@@ -172,7 +172,11 @@ async function load(
   )
   if (coming.value !== mine) return
   coming.value = undefined
-  if (!component) return void explainMissing(() => stack.some(holdsUnsaved))
+  if (!component) {
+    // The first page would be asked for again at once, without end; one that is being developed has a fault of its own.
+    const isLasting = !stack.length || import.meta.env.DEV
+    return void explainMissing(() => stack.some(holdsUnsaved), isLasting)
+  }
   return {
     id: ++lastId,
     route,
@@ -199,13 +203,16 @@ function change(edit: () => void): void {
   }
 }
 
-/** Fetches the pages one by one while the user is idle, the tabs first, so that opening one never waits for the network. */
+/**
+ * Fetches the pages one by one while the user is idle, the tabs first, so that opening one never waits for the network.
+ * The first that fails ends it: without a network all others would fail, too, and stay shut.
+ */
 export async function prefetchPages(): Promise<void> {
   files ??= (await import('./routes')).files
   const tabFiles = tabBar.map(({ route }) => `/src/${route}.vue`)
   for (const path of [...tabFiles, ...Object.keys(files)]) {
     await new Promise(resolve => (window.requestIdleCallback ?? setTimeout)(resolve))
-    await files[path]!().catch(() => undefined)
+    if (!(await files[path]!().catch(() => undefined))) return
   }
 }
 
