@@ -17,7 +17,8 @@ export function watchBackKeys(): void {
     followPages()
   })
   window.addEventListener('beforeunload', event => {
-    if (getCurrentPages().some(holdsUnsaved)) event.preventDefault()
+    // Chromium asks after `preventDefault` only from 119 on.
+    if (getCurrentPages().some(holdsUnsaved)) event.returnValue = 'unsaved'
   })
   // After a reload the entries of the pages that were open are still there.
   lastEntry = depth()
