@@ -18,9 +18,25 @@ const withoutIconFont: Plugin = {
     id.endsWith('vant/lib/index.css') ? code.replace(/@font-face ?\{[^}]*\}/, '') : undefined,
 }
 
-/** Workers are built apart, where `license` doesn't look: the one that reads codes brings its licence along. */
-const licenceOfReader = `/*! barcode-detector, zxing-wasm
-${readFileSync('node_modules/barcode-detector/LICENSE', 'utf8')}*/`
+/**
+ * Where `license` doesn't look: beside a package's own licence, and in workers, such as the one that reads codes. A README
+ * ends with what that is made of.
+ */
+const notices = [
+  'echarts/NOTICE',
+  'pdfjs-dist/cmaps/LICENSE',
+  'barcode-detector/LICENSE',
+  'zxing-wasm/README.md',
+]
+const withNotices: Plugin = {
+  name: 'with-notices',
+  generateBundle() {
+    const texts = notices.map(file =>
+      readFileSync(`node_modules/${file}`, 'utf8').split('## Licenses').at(-1),
+    )
+    this.emitFile({ type: 'asset', fileName: 'notices.txt', source: texts.join('\n\n') })
+  },
+}
 
 /** Pages and their stack name each other, so what is changed there is loaded with the whole app. Styles change in place. */
 const loadsAnew: Plugin = {
@@ -33,7 +49,13 @@ const loadsAnew: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [vue(), components({ dirs: [], dts: false, resolvers: [vant] }), withoutIconFont, loadsAnew],
+  plugins: [
+    vue(),
+    components({ dirs: [], dts: false, resolvers: [vant] }),
+    withoutIconFont,
+    withNotices,
+    loadsAnew,
+  ],
   resolve: { alias: { '@': `${import.meta.dirname}/src` } },
   test: {
     reporters: ['default', './tests/tally.ts'],
@@ -62,7 +84,6 @@ export default defineConfig({
       },
     ],
   },
-  worker: { rolldownOptions: { output: { postBanner: licenceOfReader } } },
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 600,
