@@ -48,6 +48,20 @@ export default ts.config(
     },
   },
   {
+    // Phones keep the browser that they were sold with: from Chromium 97 and Safari 15.4 on the app works.
+    files: ['{src,rules}/**/*.{ts,vue}'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-properties': [
+        'error',
+        ...['toSorted', 'toReversed', 'toSpliced', 'with'].map(property => ({ property })),
+        ...['timeout', 'any'].map(property => ({ object: 'AbortSignal', property })),
+        ...['Object', 'Map'].map(object => ({ object, property: 'groupBy' })),
+        { object: 'Promise', property: 'withResolvers' },
+      ],
+    },
+  },
+  {
     files: ['service/**/*.ts'],
     rules: { 'no-restricted-imports': ['error', { patterns: ['**/src/**', '@/*'] }] },
   },

@@ -236,7 +236,7 @@ export function documentBelow(kind: DocumentKind): OpenDocument {
   const page = thisPage()
   const stack = getCurrentPages()
   const below = stack.slice(0, stack.includes(page) ? stack.indexOf(page) : undefined)
-  for (const { state } of below.toReversed()) {
+  for (const { state } of below.reverse()) {
     const doc = (state.documents as Record<string, OpenDocument> | undefined)?.[kind.key]
     if (doc) return doc
   }

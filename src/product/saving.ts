@@ -60,7 +60,7 @@ export async function removeProduct({ productId, productName }: Product): Promis
 /** Whoever was picking goods is back at their list, and sees what he has entered; else the catalogue opens. */
 function showInLists(entered = ''): void {
   markChanged('isDorefreshProduct')
-  const pages = getCurrentPages().toReversed()
+  const pages = [...getCurrentPages()].reverse()
   const above = pages.findIndex(({ state }) => state.goodsFilter)
   if (above < 0) return void redirectTo('/pages/productModule/product/List')
   if (entered) pages[above]!.state.goodsFilter.searchKey = entered

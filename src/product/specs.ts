@@ -40,7 +40,7 @@ export function crossSkus(product: Product): void {
     const sku = known.get(specValIds.join())
     if (sku) return sku
     const shared = (other: Sku) => other.specValIds.filter(id => specValIds.includes(id)).length
-    const like = skus.toSorted((a, b) => shared(b) - shared(a))[0]!
+    const like = [...skus].sort((a, b) => shared(b) - shared(a))[0]!
     const isKnown = product.productId || (like.specValIds.length && shared(like) === like.specValIds.length)
     const { salePrice, pfPrice, lowerPrice, buyPrice } = isKnown ? like : units[0]!
     const specification = values.map(({ specValName }) => specValName).join(';')

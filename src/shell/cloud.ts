@@ -1,9 +1,10 @@
 import { build, networkTimeout } from '@/app.config'
+import { timeLimit } from './network'
 
 const ask = (collection: string, options?: RequestInit) =>
   fetch(`${build.serviceAddress}/cloud/${collection}`, {
     ...options,
-    signal: AbortSignal.timeout(networkTimeout),
+    signal: timeLimit(networkTimeout),
   }).catch(() => undefined)
 
 /** The shell's own records on the service, open before anyone has signed in. A failure is never told. */

@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { networkTimeout } from '@/app.config'
+import { timeLimit } from './network'
 
 /** A file that was downloaded: into the phone's cache, or into the browser's memory. */
 interface DownloadedFile {
@@ -31,7 +32,7 @@ async function toCache(url: string, name: string): Promise<string> {
 }
 
 async function toMemory(url: string): Promise<string> {
-  const reply = await fetch(url, { signal: AbortSignal.timeout(networkTimeout) })
+  const reply = await fetch(url, { signal: timeLimit(networkTimeout) })
   if (!reply.ok) throw new Error(`${reply.status} ${url}`)
   return URL.createObjectURL(await reply.blob())
 }

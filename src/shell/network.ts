@@ -18,3 +18,10 @@ export function startMonitoringNetWork(): void {
     else if (wasLost && shownPage.value?.isTab) void fire(shownPage.value, 'show')
   })
 }
+
+/** Gives up what it is handed to after so many milliseconds, as `AbortSignal.timeout` does in newer browsers. */
+export function timeLimit(milliseconds: number): AbortSignal {
+  const limit = new AbortController()
+  setTimeout(() => limit.abort(), milliseconds)
+  return limit.signal
+}

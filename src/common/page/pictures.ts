@@ -40,7 +40,7 @@ export function useNewPictures(most = 8, folder?: 'phoneImg' | 'visit') {
     },
     remove(index: number) {
       forget(items.value[index]!)
-      items.value = items.value.toSpliced(index, 1)
+      items.value = items.value.filter((_, place) => place !== index)
     },
     upload: () => uploadPictures(items.value, folder),
   })

@@ -1,5 +1,7 @@
+// package.json keeps to the reader's version 6.0: later ones draw nothing in Chromium up to 118.
 import worker from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 import { networkTimeout } from '@/app.config'
+import { timeLimit } from '@/shell/network'
 
 /** How Chinese documents number their characters: most leave it to the reader to know. */
 const characterMaps = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/*GB*.bcmap', {
@@ -23,7 +25,7 @@ const pageWidth = 1600
 export async function* pdfPages(url: string): AsyncGenerator<Blob> {
   if (!url) throw new Error('No document to show')
   // The reader itself would wait for a silent server forever.
-  const reply = await fetch(url, { signal: AbortSignal.timeout(networkTimeout) })
+  const reply = await fetch(url, { signal: timeLimit(networkTimeout) })
   if (!reply.ok) throw new Error(`${reply.status} ${url}`)
   const data = new Uint8Array(await reply.arrayBuffer())
   const { getDocument, GlobalWorkerOptions } = await import('pdfjs-dist/legacy/build/pdf.mjs')

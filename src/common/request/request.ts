@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { build, entryPage, networkTimeout } from '@/app.config'
 import { hideLoading } from '@/shell/feedback'
 import { firstPicture } from '@/shell/firstPicture'
+import { timeLimit } from '@/shell/network'
 import { reLaunch, shownPage } from '@/shell/pages'
 import { storage } from '@/shell/storage'
 import { UUID } from '../values/uuid'
@@ -102,7 +103,7 @@ export async function post<T = unknown>(
       method: 'POST',
       headers: { 'content-type': 'application/json', token },
       body: JSON.stringify({ tryId, ...data }),
-      signal: AbortSignal.timeout(timeout),
+      signal: timeLimit(timeout),
     })
     const reply = (await response.json()) as ReplyEnvelope<T>
     unanswered.delete(call)

@@ -1,5 +1,6 @@
 import { build, networkTimeout } from '@/app.config'
 import { modal } from '@/shell/feedback'
+import { timeLimit } from '@/shell/network'
 import { storage } from '@/shell/storage'
 import { dateText } from '@/common/values/dates'
 import { UUID } from '@/common/values/uuid'
@@ -65,7 +66,7 @@ async function upload(file: File, index: number, folder: string): Promise<Annex 
   form.set('secure', 'true')
   form.set('file', file)
   try {
-    const signal = AbortSignal.timeout(networkTimeout)
+    const signal = timeLimit(networkTimeout)
     const { status } = await fetch(build.pictureHost, { method: 'POST', body: form, signal })
     return status === 200 ? { annexName, relativePath } : undefined
   } catch {

@@ -117,7 +117,10 @@ export const firstSteps = { guideClosed: 0, industryChosen: 1 } as const
 
 /** The list of a record with one place of it set anew. */
 const placed = (code: RecordCode, places: number, place: number, value: string) => ({
-  paramValue: knownValue(code, places).split(',').with(place, value).join(),
+  paramValue: knownValue(code, places)
+    .split(',')
+    .map((known, at) => (at === place ? value : known))
+    .join(),
 })
 
 /** Notes that a first step is done; `isNew` tells whether the company had no such note yet. */

@@ -24,8 +24,8 @@ type Part = [count: number, unitName: string]
 
 function spread(quantity: Numeric, units: ProductUnit[]): Part[] {
   let rest = decimal(quantity)
-  return units
-    .toSorted((a, b) => decimal(b.ratio).cmp(decimal(a.ratio)))
+  return [...units]
+    .sort((a, b) => decimal(b.ratio).cmp(decimal(a.ratio)))
     .map(({ ratio, unitName }) => {
       const count = rest.div(decimal(ratio)).round(0, Big.roundDown)
       rest = rest.minus(count.times(decimal(ratio)))

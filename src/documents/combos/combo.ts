@@ -99,7 +99,8 @@ export function comboProblem(combo: Combo, parts: Line[]): string | undefined {
 export function putCombo(lines: Line[], comboId: string, parts: Line[]): Line[] {
   const others = lines.filter(({ combo }) => combo?.comboId !== comboId)
   const at = lines.findIndex(({ combo }) => combo?.comboId === comboId)
-  return others.toSpliced(at < 0 ? others.length : at, 0, ...parts)
+  others.splice(at < 0 ? others.length : at, 0, ...parts)
+  return others
 }
 
 /** The combos of a document, each with its lines. */

@@ -51,7 +51,7 @@ export function lineOfSku(sku: SkuRow, unit: GoodsUnit, doc: OpenDocument, count
 
 /** The units in which a product is counted here, smallest first. Against the books it is one: theirs. */
 export const unitsOf = ({ sysProductUnitList: units }: GoodsRow, { counts }: DocumentKind) =>
-  counts ? [units[0]!] : units.toSorted((a, b) => a.ratio - b.ratio)
+  counts ? [units[0]!] : [...units].sort((a, b) => a.ratio - b.ratio)
 
 /**
  * The line that one more unit of a SKU goes to. The books know one stock of a SKU, so a stocktaking has one line of it:
