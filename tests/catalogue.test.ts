@@ -75,6 +75,50 @@ test('a price that was just typed is saved, also where a tap on a button leaves 
   await user.sees('商品改价', /33\.50/)
 })
 
+test('the catalogue stays where it was while goods are corrected, shows new ones, and is one page', async () => {
+  const service = await startService()
+  const run = await ask(service)
+  const { list } = await run<{ list: Goods[] }>('Product/PageQuery', { page: 3, pageSize: 15, status: 0 })
+  const { page } = await openApp(service)
+  await signIn(page, service.account)
+  const user = userOf(page, service)
+  await openFromGoodsTab(page, '商品')
+  const rows = shown(page).locator('.row')
+  for (const loaded of [15, 30, 45]) {
+    await expect.poll(() => rows.count()).toBeGreaterThanOrEqual(loaded)
+    await rows.last().scrollIntoViewIfNeeded()
+  }
+
+  const place = () =>
+    shown(page)
+      .locator('.page-main')
+      .evaluate(main => main.scrollTop)
+  for (const { productName } of list.slice(7, 9)) {
+    await rows.filter({ hasText: productName }).click({ trial: true }) // once nothing lies over it
+    const before = await place()
+    await user.taps(productName)
+    await user.taps('编辑')
+    await user.types('输入备注', '已核对')
+    await user.saves()
+    await user.sees(productName)
+    expect(await place()).toBe(before)
+  }
+
+  await user.taps('新增商品')
+  await user.types('输入名称', '海盐汽水')
+  await user.taps('选择分类')
+  await user.taps('全部商品')
+  await user.taps('确定')
+  await user.taps('选择单位')
+  await user.taps('瓶')
+  await user.saves()
+  await expect.poll(() => rows.first().innerText()).toContain('海盐汽水')
+  expect(await place()).toBe(0)
+
+  await user.goesBack()
+  await user.sees('添加商品')
+})
+
 test('a unit is added, renamed and stopped; one that goods are counted in stays', async () => {
   const { page, service } = await openApp()
   await signIn(page, service.account)

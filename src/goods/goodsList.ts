@@ -45,7 +45,13 @@ export function useGoodsList<Row extends object>(given: Options<Row>) {
     return list.refresh()
   }
 
-  return Object.assign(list, { filter, states, usual, ofOneWarehouse, search, narrow })
+  /** New goods are the first of all: when the list is read anew, it begins there, and nothing hides them. */
+  function showNew() {
+    Object.assign(filter, { searchKey: '', state: usual, classId: '', className: '' })
+    list.answered = ''
+  }
+
+  return Object.assign(list, { filter, states, usual, ofOneWarehouse, search, narrow, showNew })
 }
 
 export type GoodsList<Row extends object = object> = ReturnType<typeof useGoodsList<Row>>

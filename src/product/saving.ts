@@ -57,12 +57,12 @@ export async function removeProduct({ productId, productName }: Product): Promis
   showInLists()
 }
 
-/** Whoever was picking goods is back at their list, and sees what he has entered; else the catalogue opens. */
+/** Whoever came from a list of goods is back there, and sees what he has entered; else the catalogue opens. */
 function showInLists(entered = ''): void {
   markChanged('isDorefreshProduct')
   const pages = [...getCurrentPages()].reverse()
-  const above = pages.findIndex(({ state }) => state.goodsFilter)
+  const above = pages.findIndex(({ state }) => state.showNew)
   if (above < 0) return void redirectTo('/pages/productModule/product/List')
-  if (entered) pages[above]!.state.goodsFilter.searchKey = entered
+  if (entered) pages[above]!.state.showNew(entered)
   navigateBack(above)
 }
