@@ -1,6 +1,6 @@
 import { isForFigure, isSearch } from './fields'
 
-/** What a finger expects and a web page does not do by itself. */
+/** What fingers and keyboards expect and a web page does not do by itself. */
 export function answerTouches(): void {
   // iPhones show what is pressed only where somebody listens for touches.
   addEventListener('touchstart', () => {}, { passive: true })
