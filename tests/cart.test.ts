@@ -62,6 +62,7 @@ test('three quick taps count three on the smallest phone, whatever a box costs, 
     productCode: 'JIU',
     productName: '陈年老酒',
     classId,
+    isExpiry: 1,
     unitList: [
       { unitId: units[0]!.unitId, isMain: 1, ratio: 1, pfPrice: 1028.75 },
       { unitId: units[1]!.unitId, isMain: 0, ratio: 12, pfPrice: 12345 },

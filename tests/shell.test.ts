@@ -293,6 +293,8 @@ test('a figure is meant as it was typed, by mouse and with a Chinese keyboard; a
   const place = { x: 20, y: 10 }
   await price.click({ position: place })
   await keyboard.type('125', { delay: 60 })
+  await price.click({ position: place, button: 'right' })
+  expect(await marked()).toBe('125')
   for (const button of ['left', 'right', 'left'] as const) {
     await page.mouse.click(195, 25) // beside all fields
     await price.click({ position: place, button })

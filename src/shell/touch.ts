@@ -81,8 +81,13 @@ function typeOver(): void {
   })
   addEventListener('mouseup', () => (isPressed = false), { capture: true })
   addEventListener('mousedown', ({ target, clientX, button, defaultPrevented }) => {
-    // The right button opens a menu for what is marked.
-    if (button || defaultPrevented) return
+    if (defaultPrevented) return
+    // The right button opens a menu for what is marked: all of it, until somebody has set the cursor.
+    if (button) {
+      if (isTypedOver(target) && target !== tapped && target.selectionStart === target.selectionEnd)
+        target.select()
+      return
+    }
     isPressed = true
     pressedAt = clientX
     if (!isTypedOver(target)) return
