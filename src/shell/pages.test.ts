@@ -6,6 +6,7 @@ import {
   navigateBack,
   navigateTo,
   prefetchPages,
+  redirectTo,
   reLaunch,
   shownPage,
 } from './pages'
@@ -46,4 +47,28 @@ test('pages are fetched ahead only until one does not come, as browsers never as
   await prefetchPages()
   expect(lost).toHaveBeenCalledOnce()
   expect(next).not.toHaveBeenCalled()
+})
+
+test('a page that does not come drops nothing that is written; with the next thing the app is loaded anew', async () => {
+  vi.stubEnv('DEV', false)
+  const reload = vi.fn()
+  vi.stubGlobal('location', { reload })
+  vi.stubGlobal('fetch', async () => new Response('start'))
+  files['/src/pages/lost.vue'] = () => Promise.reject(new Error('no network'))
+  const lines = ['water']
+  shownPage.value!.hooks.unsaved.push(() => lines.length > 0)
+
+  await navigateTo('/pages/lost')
+  await navigateTo('/pages/picker')
+  expect(open()).toEqual(['list', 'form', 'picker'])
+  navigateBack()
+  expect(reload).not.toHaveBeenCalled()
+  lines.pop()
+  await navigateTo('/pages/picker')
+  expect(reload).toHaveBeenCalledOnce()
+
+  // What is saved gives way to the list.
+  lines.push('water')
+  await redirectTo('/pages/lost')
+  expect(reload).toHaveBeenCalledTimes(2)
 })

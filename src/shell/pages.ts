@@ -154,6 +154,9 @@ export async function pressBack(): Promise<boolean> {
 const coming = shallowRef<{ place: 'above' | 'instead' | 'alone' }>()
 export const isPageComing = () => !!coming.value
 
+/** A page didn't come while somebody wrote: the app is loaded anew when he begins the next thing. */
+let isIncomplete = false
+
 async function load(
   place: NonNullable<typeof coming.value>['place'],
   path: string,
@@ -166,22 +169,23 @@ async function load(
     query[name] = typeof value === 'object' ? JSON.stringify(value) : String(value)
   }
   const mine = (coming.value = { place })
-  const component = await fileOf(route).then(
-    page => page.default,
-    () => undefined,
-  )
+  const mayLoadAnew = isIncomplete && !stack.some(holdsUnsaved)
+  const file = mayLoadAnew ? undefined : await fileOf(route).catch(() => undefined)
   if (coming.value !== mine) return
   coming.value = undefined
-  if (!component) {
+  if (!file) {
+    // What gives way is done with.
+    const staying = { above: stack, instead: stack.slice(0, -1), alone: [] }[place]
     // The first page would be asked for again at once, without end; one that is being developed has a fault of its own.
     const isLasting = !stack.length || import.meta.env.DEV
-    return void explainMissing(() => stack.some(holdsUnsaved), isLasting)
+    isIncomplete = await explainMissing(() => staying.some(holdsUnsaved), isLasting)
+    return
   }
   return {
     id: ++lastId,
     route,
     query,
-    component: markRaw(component),
+    component: markRaw(file.default),
     isTab: isTabRoute(route),
     state: {},
     hooks: noHooks(),

@@ -27,7 +27,8 @@ test.each([
   const reload = vi.fn()
   vi.stubGlobal('location', { reload })
   vi.stubGlobal('fetch', async () => start ?? Promise.reject(new Error('no network')))
-  await explainMissing(() => shown === 'a bill', shown === 'nothing')
+  const waits = await explainMissing(() => shown === 'a bill', shown === 'nothing')
+  expect(waits).toBe(shown === 'a bill')
   const [text] = vi.mocked(toast).mock.lastCall ?? []
   expect({ told: text, isLoadedAnew: reload.mock.calls.length > 0 }).toEqual(becomes)
 })
