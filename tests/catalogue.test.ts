@@ -106,11 +106,7 @@ test('the catalogue stays where it was while goods are corrected, shows new ones
 
   await user.taps('新增商品')
   await user.types('输入名称', '海盐汽水')
-  await user.taps('选择分类')
-  await user.taps('全部商品')
-  await user.taps('确定')
-  await user.taps('选择单位')
-  await user.taps('瓶')
+  await user.choosesClassAndUnit('瓶')
   await user.saves()
   await expect.poll(() => rows.first().innerText()).toContain('海盐汽水')
   expect(await place()).toBe(0)

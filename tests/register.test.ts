@@ -25,11 +25,7 @@ test('a shop registers and sells on its first day, by the four steps of the guid
 
   await user.taps('1.录商品')
   await user.types('输入名称', '水泥')
-  await user.taps('选择分类')
-  await user.taps('全部商品')
-  await user.taps('确定')
-  await user.taps('单位')
-  await user.taps('件')
+  await user.choosesClassAndUnit('件')
   await user.types('输入批发价', 25)
   await user.saves()
   await user.goesBack()

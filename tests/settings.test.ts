@@ -40,11 +40,7 @@ test('a new shop is set up on one phone, and the other one works that way at onc
   await switchesOn(owner, '商品设置', '保质期批次', '序列号')
   await owner.goesBack()
 
-  await second.taps('选择分类')
-  await second.taps('全部商品')
-  await second.taps('确定')
-  await second.taps('单位')
-  await second.taps('件')
+  await second.choosesClassAndUnit('件')
   await second.types('输入批发价', 200)
   await second.types('输入进货价', 120)
   await second.turns('启用序列号/追溯码/识别号(SN)')

@@ -203,6 +203,11 @@ export function userOf(page: Page, service: Service) {
 
     // ---- goods and lines
 
+    /** What new goods need besides their name. */
+    async choosesClassAndUnit(unit: string) {
+      for (const name of ['选择分类', '全部商品', '确定', '选择单位', unit]) await user.taps(name)
+    },
+
     /** On a page of goods: so many of one, or so many of each of its units or specifications: `{ 箱: 2, 瓶: 5 }`. */
     async picks(goods: string, count: number | Record<string, number> = 1) {
       await user.searches(goods)
