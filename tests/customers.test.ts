@@ -118,11 +118,13 @@ test('a seller goes on her round: her own customers, the nearest first, one visi
   const all = await main<List<object>>('Custom/PageQuery', { status: 0 })
 
   await seller.opens('应用', '拜访')
-  await seller.taps('今日')
-  await seller.taps('近7天')
   await seller.sees(/^总数：\d+/)
+  await seller.taps('今日')
+  const [answer] = await Promise.all([page.waitForResponse(/Custom\/PageQuery/), seller.taps('近7天')])
+  const { returnData } = (await answer.json()) as { returnData: List<object> }
+  const before = returnData.total
+  await seller.sees(`总数：${before}`)
   const waiting = async () => Number((await page.getByText(/^总数：\d+/).innerText()).slice(3))
-  const before = await waiting()
   expect(before).toBeGreaterThan(0)
   expect(before).toBeLessThan(all.total)
 

@@ -238,10 +238,12 @@ export function userOf(page: Page, service: Service) {
       await user.sees(seen)
       holdBeforeCamera()
     },
-    /** Draws a row aside and taps what lies behind it. */
+    /** Draws a row aside and taps what lies behind it. A busy phone may miss the first swipe. */
     async swipes(text: Text, action: string) {
+      const key = row(text).locator('..').getByText(action, { exact: true })
       await swipe(page, row(text))
-      await row(text).locator('..').getByText(action, { exact: true }).click()
+      if (!(await key.isVisible())) await swipe(page, row(text))
+      await key.click()
     },
     /** Serial numbers of a cart's line that leave stock: by their text, or so many. A further line of these goods takes the next ones. */
     async choosesSerials(goods: Text, wanted: string[] | number, position = 0) {
