@@ -6,6 +6,7 @@ const longText = 500
 /** Signs that nobody sees come along when a code is copied out of a chat. One of them joins emojis, and stays. */
 const unseen = /(?!\u200d)\p{Cf}/gu
 const plain = (value: unknown) => String(value).replace(unseen, '').trim()
+
 /** Amounts and counts are kept as whole numbers of 1/10000, so that sums are exact. */
 export const scale = 10_000
 /** An amount to the cent, half a cent up; below 0 as much as above. */

@@ -13,6 +13,7 @@ import { hearHandScanners } from '@/shell/scanner/handScanner'
 import { restoreStorage, storage } from '@/shell/storage'
 import { watchSwipes } from '@/shell/swipeBack'
 import { answerTouches } from '@/shell/touch'
+import { answerTyping } from '@/shell/typing'
 import App from './App.vue'
 
 await restoreStorage()
@@ -21,6 +22,7 @@ watchBackKeys()
 watchSwipes()
 dropTapsThrough()
 answerTouches()
+answerTyping()
 hearHandScanners()
 startMonitoringNetWork()
 const isSignedIn = !!storage.get('token')

@@ -13,7 +13,7 @@ const isBackArrow = (target: EventTarget | null) => !!(target as Element).closes
 export function dropTapsThrough(): void {
   let last = { page: shownPage.value, goesBack: false, timeStamp: 0, clientX: 0, clientY: 0 }
 
-  /** Of a click, older iPhones do not say so. */
+  /** Older iPhones don't say of a click what made it. */
   let isFinger = false
   addEventListener('pointerdown', ({ pointerType }) => (isFinger = pointerType === 'touch'), {
     capture: true,

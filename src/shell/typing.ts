@@ -1,0 +1,95 @@
+import { isForFigure, isSearch } from './fields'
+
+/** What somebody who types expects and a web page does not do by itself. */
+export function answerTyping(): void {
+  typeOver()
+  readFigures()
+  // A list is searched while one types: the keyboard's own key says so and puts the keyboard away.
+  addEventListener('focusin', ({ target }) => {
+    if (isSearch(target)) target.enterKeyHint = 'search'
+  })
+  // Not sooner: the field's own page hears this press first.
+  addEventListener('keypress', ({ key, target }) => {
+    if (key === 'Enter' && isSearch(target)) target.blur()
+  })
+}
+
+/** The whole row of a field takes the tap, its name and its edges too. */
+function focusFieldOf(tapped: Element): Element {
+  const row = tapped.closest('.van-field')
+  const key = tapped.closest('a, button, input, textarea, label, [role]')
+  const field =
+    !(key && row?.contains(key)) &&
+    row?.querySelector<HTMLElement>('.van-field__control:not([readonly], [disabled])')
+  if (!field) return tapped
+  field.focus()
+  return field
+}
+
+/**
+ * What is typed takes the place of the search or the figure that stood there. Once the cursor is there, a first tap still
+ * selects it, also after something was typed; a further one sets the cursor. A part that a mouse marks stays marked.
+ */
+function typeOver(): void {
+  /** So far a hand slips while it clicks: less than a digit. */
+  const slip = 6
+  let pressedAt = 0
+  let isPressed = false
+  let tapped: Element | null
+  const isTypedOver = (field: EventTarget | null): field is HTMLInputElement =>
+    (isSearch(field) || isForFigure(field)) && !field.readOnly
+
+  addEventListener('focusin', ({ target }) => {
+    // What is selected while a mouse is pressed would be dragged along, into the next field.
+    if (isTypedOver(target) && !isPressed) target.select()
+  })
+  addEventListener('mouseup', () => (isPressed = false), { capture: true })
+  addEventListener('mousedown', ({ target, clientX, button, defaultPrevented }) => {
+    if (defaultPrevented) return
+    // The right button opens a menu for what is marked: all of it, until somebody has set the cursor.
+    if (button) {
+      if (isTypedOver(target) && target !== tapped && target.selectionStart === target.selectionEnd)
+        target.select()
+      return
+    }
+    isPressed = true
+    pressedAt = clientX
+    if (!isTypedOver(target)) return
+    target.focus()
+    target.setSelectionRange(0, 0)
+  })
+  // Rows that are tapped themselves keep the taps on their fields from everybody else.
+  addEventListener(
+    'click',
+    ({ target, clientX }) => {
+      if (target !== tapped && isTypedOver(target)) {
+        const isMarked = target.selectionStart !== target.selectionEnd && Math.abs(clientX - pressedAt) > slip
+        if (!isMarked) target.select()
+      }
+      tapped = target as Element
+    },
+    { capture: true },
+  )
+  addEventListener('click', ({ target }) => (tapped = focusFieldOf(target as Element)))
+  for (const change of ['input', 'focusout']) addEventListener(change, () => (tapped = null))
+}
+
+/** A Chinese keyboard writes １２。５ for 12.5: pages hear the figure that was meant, once an input method is done with it. */
+function readFigures(): void {
+  addEventListener(
+    'input',
+    event => {
+      const { target } = event
+      if (!isForFigure(target) || (event as InputEvent).isComposing) return
+      const { value, selectionStart, selectionEnd } = target
+      const figure = value.normalize('NFKC').replaceAll('。', '.')
+      if (figure === value) return
+      target.value = figure
+      target.setSelectionRange(selectionStart, selectionEnd)
+    },
+    { capture: true },
+  )
+  addEventListener('compositionend', ({ target }) => {
+    if (isForFigure(target)) target.dispatchEvent(new Event('input', { bubbles: true }))
+  })
+}
