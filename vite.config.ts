@@ -86,7 +86,8 @@ export default defineConfig({
   },
   build: {
     target: 'es2022',
-    chunkSizeWarningLimit: 600,
+    chunkSizeWarningLimit: 1200,
+    modulePreload: false,
     // Not in Vite's own folder: its name begins with a dot, and Android leaves such folders out.
     license: { fileName: 'licenses.txt' },
     // All that the sign-in page needs comes in one file.

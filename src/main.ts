@@ -3,12 +3,13 @@ import '@vant/touch-emulator' // on a computer the mouse swipes and pulls as a f
 import 'vant/lib/index.css'
 import '@/styles/app.css'
 import { entryPage, homeTab } from '@/app.config'
+import { fetchPages } from '@/shell/allPages'
 import { watchBackKeys } from '@/shell/back'
 import { dropTapsThrough } from '@/shell/doubleTaps'
 import { stayUpToDate } from '@/common/session/upToDate'
 import { drawPagesFirst } from '@/shell/firstPicture'
 import { startMonitoringNetWork } from '@/shell/network'
-import { getCurrentPages, navigateBack, navigateTo, prefetchPages, reLaunch } from '@/shell/pages'
+import { getCurrentPages, navigateBack, navigateTo, reLaunch } from '@/shell/pages'
 import { hearHandScanners } from '@/shell/scanner/handScanner'
 import { restoreStorage, storage } from '@/shell/storage'
 import { watchSwipes } from '@/shell/swipeBack'
@@ -30,7 +31,7 @@ const isSignedIn = !!storage.get('token')
 void reLaunch(isSignedIn ? homeTab : entryPage)
 createApp(App).mount('#app')
 stayUpToDate()
-requestAnimationFrame(() => setTimeout(prefetchPages)) // after the first picture
+requestAnimationFrame(() => setTimeout(fetchPages)) // after the first picture
 
 // In development any page can be opened from the console: navigateTo('/pages/other/SelectCustom')
 if (import.meta.env.DEV) Object.assign(window, { navigateTo, navigateBack, reLaunch, getCurrentPages })

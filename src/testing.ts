@@ -5,7 +5,7 @@ import { getCurrentPages, navigateTo, reLaunch, type PageState, type Params } fr
 import { files } from '@/shell/routes'
 
 /** An empty page, for the tested one to lie on. */
-files['/src/pages/opener.vue'] = async () => ({ default: { render: () => null } })
+files['/src/pages/opener.vue'] = { default: { render: () => null } }
 
 // Pages move out and Vant still measures a bar 300 ms after it was drawn; the window must outlive that, step by step:
 // on a busy machine each step begins when the one before it is over.

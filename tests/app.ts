@@ -124,9 +124,6 @@ export async function openTab(page: Page, name: string): Promise<void> {
   await page.getByRole('tab', { name, selected: true }).waitFor()
 }
 
-/** All pages are fetched while their user is idle; with eight browsers at work that takes a while. */
-export const hasAllPages = (page: Page) => page.waitForLoadState('networkidle', { timeout: 60_000 })
-
 /** Types what a list is to look for, and waits for its answer: rows of before would go from under a tap. */
 export async function searchFor(field: Locator, key: string) {
   const asked = field.page().waitForRequest(/\/api\//)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { ask, hasAllPages, openApp, openTab, signIn, startService } from './app'
+import { ask, openApp, openTab, signIn, startService } from './app'
 
 /** The number under a caption of the home tab. */
 const figure = async (page: Page, caption: string) => {
@@ -79,7 +79,6 @@ test('while the service is gone every tab says so and stays usable, and goes on 
   const service = await startService()
   const { page } = await openApp(service)
   await signIn(page, service.account)
-  await hasAllPages(page)
   await openTab(page, '报表')
   await expect.poll(() => figure(page, '总收入')).toBeGreaterThan(0)
   await page.context().setOffline(true)

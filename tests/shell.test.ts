@@ -50,22 +50,14 @@ test('in a browser back closes a popup over a tab, and after a reload leads to n
   await page.waitForURL('about:blank')
 })
 
-test('a page that does not arrive is told, and opens once the network is back', async () => {
-  const { page } = await openApp()
-  await page.route(/assets\/findPW/, call => call.abort())
+test('pages that do not arrive are told, and open by themselves', async () => {
+  const { page, service } = await openApp()
+  await page.route(/assets\/routes/, call => call.abort())
   await page.reload()
-  await page.context().setOffline(true)
-  await page.getByText('找回密码').click()
-  await page.getByText('页面打不开，请检查网络后再试').waitFor()
-  await page.context().setOffline(false)
-  await page.unroute(/assets\/findPW/)
-  // Chromium up to 149 needs a second tap: the first one loads the app anew.
-  await vi.waitFor(async () => {
-    await page.getByText('找回密码').click({ timeout: 2000 })
-    await page.getByPlaceholder('验证码').waitFor({ timeout: 2000 })
-  }, 10_000)
-  await page.goBack()
-  await page.getByPlaceholder('手机号或子账号').waitFor()
+  const home = signIn(page, service.account)
+  await page.getByText('页面打不开，正在重试，请检查网络').waitFor()
+  await page.unroute(/assets\/routes/)
+  await home
 })
 
 test('the camera looks up the goods held before it, and a code can be typed instead', async () => {

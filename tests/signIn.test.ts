@@ -1,6 +1,6 @@
 import { createHmac } from 'node:crypto'
 import { expect, test, vi } from 'vitest'
-import { ask, hasAllPages, openApp, signIn, tab } from './app'
+import { ask, openApp, signIn, tab } from './app'
 import { onAndroid } from './phone'
 
 const seller = '13800000002'
@@ -51,7 +51,7 @@ test('a sub-account sees less than the main account, and signing out forgets its
   await page.getByText('本机号一键注册/试用').waitFor()
   await page.reload()
   await page.getByText('本机号一键注册/试用').waitFor()
-  await hasAllPages(page)
+  await page.waitForLoadState('networkidle')
   expect(await page.getByPlaceholder('手机号或子账号').inputValue()).toBe('')
 })
 

@@ -10,7 +10,7 @@ import GoodsRows from './GoodsRows.vue'
 test('a keyword draws the rows anew once they are found, not while it is typed', async () => {
   const draws = vi.fn()
   let list!: ReturnType<typeof useGoodsList<{ productId: string }>>
-  files['/src/pages/goods.vue'] = async () => ({
+  files['/src/pages/goods.vue'] = {
     default: {
       setup() {
         const states = [{ text: '默认', asks: {} }]
@@ -18,7 +18,7 @@ test('a keyword draws the rows anew once they are found, not while it is typed',
         return () => h(GoodsRows, { list }, () => draws(list.listData.length))
       },
     },
-  })
+  }
   const service = {
     'Product/PageQuery': ({ searchKey }: { searchKey: string }) =>
       searchKey ? { list: [{}], total: 1 } : { list: Array(15).fill({}), total: 99 },

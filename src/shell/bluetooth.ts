@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import type { BleService } from '@capacitor-community/bluetooth-le'
+import { BleClient, type BleService } from '@capacitor-community/bluetooth-le'
 
 export interface BluetoothDevice {
   deviceId: string
@@ -29,9 +29,6 @@ const noService = 10004
 const disconnected = 10006
 const notWritable = 10007
 
-/** Loaded when Bluetooth is first used. */
-const plugin = async () => (await import('@capacitor-community/bluetooth-le')).BleClient
-
 /** What keeps a browser from Bluetooth for good: the browser itself, or an address without https. */
 export function bluetoothLacks(): 'browser' | 'https' | undefined {
   if (Capacitor.isNativePlatform() || 'bluetooth' in navigator) return
@@ -50,9 +47,8 @@ export const connectedDevices = () => knownDevices().filter(device => connected.
 
 /** Makes Bluetooth ready; rejects when it is switched off, not allowed or missing. */
 export async function openAdapter(): Promise<void> {
-  const ble = await plugin()
-  const isOn = await ble.initialize().then(
-    () => ble.isEnabled(),
+  const isOn = await BleClient.initialize().then(
+    () => BleClient.isEnabled(),
     () => false,
   )
   if (!isOn) throw new BluetoothFault(notAvailable)
@@ -62,7 +58,7 @@ export async function openAdapter(): Promise<void> {
 /** Asks the user to switch Bluetooth on, which only Android lets an app do. */
 export async function enableAdapter(): Promise<boolean> {
   if (Capacitor.getPlatform() !== 'android') return false
-  return (await plugin()).requestEnable().then(
+  return BleClient.requestEnable().then(
     () => true,
     () => false,
   )
@@ -74,7 +70,6 @@ export async function enableAdapter(): Promise<boolean> {
  */
 export async function startDiscovery(found: (device: BluetoothDevice) => void): Promise<void> {
   if (!isOpen) throw new BluetoothFault(notOpened)
-  const ble = await plugin()
   const report = ({ deviceId, name = '' }: { deviceId: string; name?: string }) => {
     known.set(deviceId, { deviceId, name })
     found({ deviceId, name })
@@ -82,9 +77,9 @@ export async function startDiscovery(found: (device: BluetoothDevice) => void): 
   discovering = true
   try {
     if (Capacitor.isNativePlatform()) {
-      await ble.requestLEScan({}, ({ device, localName }) => report({ name: localName, ...device }))
+      await BleClient.requestLEScan({}, ({ device, localName }) => report({ name: localName, ...device }))
     } else {
-      report(await ble.requestDevice({ optionalServices: printerServices }))
+      report(await BleClient.requestDevice({ optionalServices: printerServices }))
       discovering = false
     }
   } catch (cause) {
@@ -105,15 +100,14 @@ const printerServices = [
 export async function stopDiscovery(): Promise<void> {
   if (!isOpen) throw new BluetoothFault(notOpened)
   discovering = false
-  if (Capacitor.isNativePlatform()) await (await plugin()).stopLEScan()
+  if (Capacitor.isNativePlatform()) await BleClient.stopLEScan()
 }
 
 /** The connection lasts until the device or the app ends it. */
 export async function connect(deviceId: string): Promise<void> {
   if (!isOpen) throw new BluetoothFault(notOpened)
-  const ble = await plugin()
   try {
-    await ble.connect(deviceId, () => connected.delete(deviceId))
+    await BleClient.connect(deviceId, () => connected.delete(deviceId))
     connected.add(deviceId)
   } catch (cause) {
     throw new BluetoothFault(notConnected, cause)
@@ -123,7 +117,7 @@ export async function connect(deviceId: string): Promise<void> {
 /** The services of a connected device, each with its characteristics and what they allow. */
 export async function servicesOf(deviceId: string): Promise<BleService[]> {
   if (!connected.has(deviceId)) throw new BluetoothFault(disconnected)
-  return (await plugin()).getServices(deviceId).catch(cause => {
+  return BleClient.getServices(deviceId).catch(cause => {
     throw new BluetoothFault(noService, cause)
   })
 }
@@ -150,20 +144,21 @@ async function writeChunks(
   bytes: Uint8Array,
   wait: number,
 ) {
-  const ble = await plugin()
   const characteristic = (await servicesOf(deviceId))
     .find(({ uuid }) => uuid === serviceId)
     ?.characteristics.find(({ uuid }) => uuid === characteristicId)
   if (!characteristic || !canWrite(characteristic)) throw new BluetoothFault(notWritable)
-  const write = characteristic.properties.write ? ble.write : ble.writeWithoutResponse
+  const write = characteristic.properties.write ? BleClient.write : BleClient.writeWithoutResponse
   for (let start = 0; start < bytes.length; start += chunkSize) {
     if (start && wait) await new Promise(resolve => setTimeout(resolve, wait))
     const chunk = bytes.slice(start, start + chunkSize)
-    await write.call(ble, deviceId, serviceId, characteristicId, new DataView(chunk.buffer)).catch(cause => {
-      // A printer that is out of reach first keeps silent; the phone gives the connection up some time later.
-      const isLost = !connected.has(deviceId) || /timeout/i.test(String(cause))
-      throw new BluetoothFault(isLost ? disconnected : notWritable, cause)
-    })
+    await write
+      .call(BleClient, deviceId, serviceId, characteristicId, new DataView(chunk.buffer))
+      .catch(cause => {
+        // A printer that is out of reach first keeps silent; the phone gives the connection up some time later.
+        const isLost = !connected.has(deviceId) || /timeout/i.test(String(cause))
+        throw new BluetoothFault(isLost ? disconnected : notWritable, cause)
+      })
   }
   // Where nobody confirms the steps, the end of the connection is the only sign that the last ones were lost.
   if (!connected.has(deviceId)) throw new BluetoothFault(disconnected)

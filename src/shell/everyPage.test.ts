@@ -31,10 +31,9 @@ const told = vi.spyOn(console, 'error').mockReturnValue()
 vi.spyOn(console, 'warn').mockReturnValue()
 const settled = () => new Promise(setImmediate)
 
-beforeAll(async () => {
+beforeAll(() => {
   document.body.innerHTML = '<div id="app"></div>'
   createApp(App).mount('#app')
-  await Promise.all(Object.values(files).map(load => load()))
 })
 
 test.each([
@@ -58,7 +57,7 @@ test('a page that breaks stays alone: the user can try it again, or go back', as
   const setup = vi.fn().mockImplementationOnce(() => {
     throw new Error('broken')
   })
-  files['/src/pages/fragile.vue'] = async () => ({ default: { setup, render: () => 'It stands' } })
+  files['/src/pages/fragile.vue'] = { default: { setup, render: () => 'It stands' } }
   await reLaunch('/pages/opener')
   await navigateTo('/pages/fragile')
   await settled()

@@ -1,4 +1,7 @@
 import { Capacitor } from '@capacitor/core'
+import { FileTransfer } from '@capacitor/file-transfer'
+import { Directory, Filesystem } from '@capacitor/filesystem'
+import { Share } from '@capacitor/share'
 import { networkTimeout } from '@/app.config'
 import { timeLimit } from './network'
 
@@ -19,8 +22,6 @@ export async function download(url: string, name: string): Promise<DownloadedFil
 }
 
 async function toCache(url: string, name: string): Promise<string> {
-  const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  const { FileTransfer } = await import('@capacitor/file-transfer')
   const { uri } = await Filesystem.getUri({ directory: Directory.Cache, path: name })
   await FileTransfer.downloadFile({
     url,
@@ -40,7 +41,6 @@ async function toMemory(url: string): Promise<string> {
 /** Offers a file to the other apps of the phone; a browser that knows none saves it. */
 export async function sendFile({ name, address }: DownloadedFile): Promise<void> {
   if (Capacitor.isNativePlatform()) {
-    const { Share } = await import('@capacitor/share')
     await Share.share({ files: [address], dialogTitle: '发送' }).catch(() => {}) // closed without a choice
     return
   }

@@ -12,9 +12,8 @@ import {
   type InjectionKey,
 } from 'vue'
 import { tabBar } from '@/app.config'
+import { awaitPages } from './allPages'
 import { leaveToast } from './feedback'
-import type { PageFile } from './routes'
-import { explainMissing } from './update'
 
 export type Query = Record<string, string>
 /** What a page opens another with; empty values are left out, records travel whole. */
@@ -37,16 +36,7 @@ export interface Page {
 }
 
 /** The sign-in page comes with the app's start. */
-const start = import.meta.glob<PageFile>('/src/pages/login/index.vue', { eager: true })
-
-let files: typeof import('./routes').files | undefined
-
-async function fileOf(route: string): Promise<PageFile> {
-  const path = `/src/${route}.vue`
-  if (start[path]) return start[path]
-  files ??= (await import('./routes')).files
-  return files[path]!()
-}
+const start = import.meta.glob<{ default: Component }>('/src/pages/login/index.vue', { eager: true })
 
 const pageKey: InjectionKey<Page> = Symbol('page')
 
@@ -154,9 +144,6 @@ export async function pressBack(): Promise<boolean> {
 const coming = shallowRef<{ place: 'above' | 'instead' | 'alone' }>()
 export const isPageComing = () => !!coming.value
 
-/** A page didn't come while somebody wrote: the app is loaded anew when he begins the next thing. */
-let isIncomplete = false
-
 async function load(
   place: NonNullable<typeof coming.value>['place'],
   path: string,
@@ -169,23 +156,16 @@ async function load(
     query[name] = typeof value === 'object' ? JSON.stringify(value) : String(value)
   }
   const mine = (coming.value = { place })
-  const mayLoadAnew = isIncomplete && !stack.some(holdsUnsaved)
-  const file = mayLoadAnew ? undefined : await fileOf(route).catch(() => undefined)
+  const file = `/src/${route}.vue`
+  const component = (start[file] ?? (await awaitPages(() => coming.value === mine))[file])?.default
   if (coming.value !== mine) return
   coming.value = undefined
-  if (!file) {
-    // What gives way is done with.
-    const staying = { above: stack, instead: stack.slice(0, -1), alone: [] }[place]
-    // The first page would be asked for again at once, without end; one that is being developed has a fault of its own.
-    const isLasting = !stack.length || import.meta.env.DEV
-    isIncomplete = await explainMissing(() => staying.some(holdsUnsaved), isLasting)
-    return
-  }
+  if (!component) return void console.error(`There is no page ${route}`)
   return {
     id: ++lastId,
     route,
     query,
-    component: markRaw(file.default),
+    component: markRaw(component),
     isTab: isTabRoute(route),
     state: {},
     hooks: noHooks(),
@@ -204,19 +184,6 @@ function change(edit: () => void): void {
     leaveToast()
     if (before) void fire(before, 'hide')
     if (now) void fire(now, 'show')
-  }
-}
-
-/**
- * Fetches the pages one by one while the user is idle, the tabs first, so that opening one never waits for the network.
- * The first that fails ends it: without a network all others would fail, too, and stay shut.
- */
-export async function prefetchPages(): Promise<void> {
-  files ??= (await import('./routes')).files
-  const tabFiles = tabBar.map(({ route }) => `/src/${route}.vue`)
-  for (const path of [...tabFiles, ...Object.keys(files)]) {
-    await new Promise(resolve => (window.requestIdleCallback ?? setTimeout)(resolve))
-    if (!(await files[path]!().catch(() => undefined))) return
   }
 }
 

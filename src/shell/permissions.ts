@@ -1,4 +1,7 @@
+import { Camera } from '@capacitor/camera'
 import { Capacitor } from '@capacitor/core'
+import { Filesystem } from '@capacitor/filesystem'
+import { Geolocation } from '@capacitor/geolocation'
 
 /** What a phone asks its user for before an app may use it. */
 export type Permission = 'camera' | 'phone' | 'storage' | 'location'
@@ -25,14 +28,8 @@ async function ask(
 }
 
 async function stateOf(permission: Permission, question: 'checkPermissions' | 'requestPermissions') {
-  if (permission === 'camera') {
-    const { Camera } = await import('@capacitor/camera')
-    return (await Camera[question]({ permissions: ['camera'] })).camera
-  }
-  if (permission === 'location') {
-    const { Geolocation } = await import('@capacitor/geolocation')
+  if (permission === 'camera') return (await Camera[question]({ permissions: ['camera'] })).camera
+  if (permission === 'location')
     return (await Geolocation[question]({ permissions: ['coarseLocation'] })).coarseLocation
-  }
-  const { Filesystem } = await import('@capacitor/filesystem')
   return (await Filesystem[question]()).publicStorage
 }

@@ -1,14 +1,12 @@
 import type { Component } from 'vue'
 
-export type PageFile = { default: Component }
+type PageFile = { default: Component }
 
-/**
- * All pages, each a file of its own at its route that comes when the page is first opened. The table grows with the
- * app, so it comes after the start.
- */
-export const files = import.meta.glob<PageFile>([
-  '/src/pages/**/*.vue',
-  '!/src/pages/dev/**',
-  '!/src/pages/login/index.vue',
-])
-if (import.meta.env.DEV) Object.assign(files, import.meta.glob('/src/pages/dev/*.vue'))
+/** All pages, each at its route. */
+export const files = import.meta.glob<PageFile>(
+  ['/src/pages/**/*.vue', '!/src/pages/dev/**', '!/src/pages/login/index.vue'],
+  { eager: true },
+)
+if (import.meta.env.DEV)
+  for (const [path, load] of Object.entries(import.meta.glob<PageFile>('/src/pages/dev/*.vue')))
+    files[path] = await load()

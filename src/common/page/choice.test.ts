@@ -4,8 +4,7 @@ import { getCurrentPages, navigateBack, reLaunch } from '@/shell/pages'
 import { files } from '@/shell/routes'
 import { choicePage } from './choice'
 
-for (const name of ['form', 'picker'])
-  files[`/src/pages/${name}.vue`] = async () => ({ default: { render: () => null } })
+for (const name of ['form', 'picker']) files[`/src/pages/${name}.vue`] = { default: { render: () => null } }
 
 test('who left the same page without a choice chooses for the one before, once, when that is shown again', async () => {
   const picker = choicePage<string>('/pages/picker')
