@@ -3,8 +3,8 @@ import { hideLoading, showLoading, toast } from './feedback'
 
 const longestSide = 1920
 
-/** Where pictures are chosen. Held here, as WebKit drops a field that stands nowhere while somebody looks for his photo. */
-let field: HTMLInputElement
+/** Where pictures are being chosen. Held here, as WebKit drops a field that stands nowhere while somebody looks for his photo. */
+const open = new Set<HTMLInputElement>()
 
 /**
  * Lets the user take a photo or choose pictures, at most `count`; none when he changes his mind. `leaves` hears of more.
@@ -15,12 +15,13 @@ export function pickPictures(
   source: 'camera' | 'any' = 'any',
   leaves = (_tooMany: number) => {},
 ): Promise<File[]> {
-  field = document.createElement('input')
+  const field = document.createElement('input')
+  open.add(field)
   field.type = 'file'
   field.accept = 'image/*'
   field.multiple = count > 1 && source === 'any'
   if (source === 'camera') field.capture = 'environment'
-  return new Promise(resolve => {
+  const chosen = new Promise<File[]>(resolve => {
     field.oncancel = () => resolve([])
     field.onchange = () => {
       const picked = [...field.files!]
@@ -29,6 +30,7 @@ export function pickPictures(
     }
     field.click()
   })
+  return chosen.finally(() => open.delete(field))
 }
 
 /** Nothing is saved meanwhile: they would be missing. */
