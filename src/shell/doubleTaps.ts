@@ -3,15 +3,14 @@ import { pressBack, shownPage } from './pages'
 /** Two taps at one place within this time are one double tap. */
 const interval = 350
 const finger = 24
-const isBackArrow = (target: EventTarget | null) => !!(target as Element).closest('.van-nav-bar__left')
 
 /**
- * The second half of a double tap belongs to the page that the first half has left. It must not press what lies at the
- * same place on the next one, such as the button that saves. On the back arrow each tap goes back one page more, also while
- * the next arrow is still on its way.
+ * The second half of a double tap belongs to what the first half has left: a page, or the sheet or question over it. It
+ * must not press what lies at the same place by now, such as the button that saves, or shut a sheet that has just opened.
+ * On the back arrow each tap goes back one page more, also while the next arrow is still on its way.
  */
 export function dropTapsThrough(): void {
-  let last = { page: shownPage.value, goesBack: false, timeStamp: 0, clientX: 0, clientY: 0 }
+  let last = { place: {} as unknown, goesBack: false, timeStamp: 0, clientX: 0, clientY: 0 }
 
   /** Older iPhones don't say of a click what made it. */
   let isFinger = false
@@ -19,24 +18,30 @@ export function dropTapsThrough(): void {
     capture: true,
   })
 
-  function isRepeated({ detail, timeStamp, clientX, clientY }: MouseEvent) {
-    if (detail > 1) return true
-    const isNear = Math.hypot(clientX - last.clientX, clientY - last.clientY) < finger
+  function isSecondHalf({ detail, timeStamp, clientX, clientY }: MouseEvent) {
+    if (timeStamp - last.timeStamp > interval) return false
     // A mouse counts its clicks, a finger does not.
-    return isFinger && isNear && timeStamp - last.timeStamp < interval
+    return isFinger ? Math.hypot(clientX - last.clientX, clientY - last.clientY) < finger : detail > 1
   }
 
   addEventListener(
     'click',
     event => {
-      const { timeStamp, clientX, clientY, target } = event
-      const now = { page: shownPage.value, goesBack: isBackArrow(target) }
-      const { page, goesBack } = isRepeated(event) ? last : now
-      last = { page: goesBack ? now.page : page, goesBack, timeStamp, clientX, clientY }
-      if (page === now.page) return
-      event.stopPropagation()
-      event.preventDefault()
-      if (goesBack) void pressBack()
+      // By a key, or by the app itself.
+      if (!event.detail || !event.isTrusted) return
+      const { timeStamp, clientX, clientY } = event
+      const target = event.target as Element
+      const place = target.closest('.van-popup, .van-overlay') ?? shownPage.value
+      const comesThrough = place !== last.place && isSecondHalf(event)
+      if (comesThrough) {
+        event.stopImmediatePropagation()
+        event.preventDefault()
+        // Whoever taps on is heard soon: what is dropped begins no double tap of its own.
+        if (!last.goesBack) return
+        void pressBack()
+      }
+      const goesBack = comesThrough || !!target.closest('.page-head .van-nav-bar__left')
+      last = { place, goesBack, timeStamp, clientX, clientY }
     },
     { capture: true },
   )
