@@ -1,7 +1,14 @@
+/** Where a finger or the mouse was pressed last. */
+let pressedAt = NaN
+
+/** It has moved since by more than a hand slips, and draws something along. */
+export const isDrawing = ({ clientX }: MouseEvent) => Math.abs(clientX - pressedAt) > 16
+
 /** What a finger expects and a web page does not do by itself. */
 export function answerTouches(): void {
   // iPhones show what is pressed only where somebody listens for touches.
   addEventListener('touchstart', () => {}, { passive: true })
+  addEventListener('pointerdown', ({ clientX }) => (pressedAt = clientX), { capture: true })
   tapWhereTheFingerIs()
 }
 
