@@ -20,6 +20,7 @@ import { isOrdinary, isTaken, type Line } from './line'
 import { difference } from './money'
 import { refreshLines } from './refreshLines'
 import { keepCosts } from './repriced'
+import { areWaiting } from './scan/lacking'
 import { available, countOf, serialProblem, trackingGap } from './tracking'
 
 /** What is tested before a document is saved. Which of them a document has to pass, and in which order: `mayBeSaved`. */
@@ -80,10 +81,8 @@ export const creditAllows: Check = async doc => {
 export const hasLines: Check = doc => told(doc.lines.some(isTaken), '请选择商品')
 
 /** Goods that were scanned wait until it is chosen; who isn't told so scans them again. */
-export function askFor(caption: string, field: string, { uncounted }: OpenDocument): false {
-  const areWaiting = uncounted.some(({ why }) => !why)
-  return refuse(field, `请选择${caption}${areWaiting ? '，扫过的商品会自动录入' : ''}`)
-}
+export const askFor = (caption: string, field: string, doc: OpenDocument) =>
+  refuse(field, `请选择${caption}${areWaiting(doc) ? '，扫过的商品会自动录入' : ''}`)
 
 const missingWarehouse = (doc: OpenDocument) =>
   doc.kind.warehouses.find(({ to }) => !(to ? doc.toWarehouseId : doc.warehouseId))

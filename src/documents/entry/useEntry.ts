@@ -17,6 +17,7 @@ import { beginNext, type OpenDocument } from '../document'
 import { useNewLines } from '../newLines'
 import { usePaidFor } from '../paidFor'
 import { saveDocument } from '../save'
+import { areWaiting } from '../scan/lacking'
 
 /**
  * A page on which a document is written: pickers and carts above it find the document by the key of its kind, leaving
@@ -27,10 +28,11 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
   const { page, state } = usePage({
     documents: { ...(other && { [other.kind.key]: other }), [kind.key]: doc },
   })
-  const hasLines = () => doc.lines.length > 0 || !!other?.lines.length
+  const sides = other ? [doc, other] : [doc]
+  const hasLines = () => sides.some(({ lines }) => lines.length)
+  const holdsGoods = () => hasLines() || sides.some(areWaiting)
 
-  for (const side of [doc, other]) {
-    if (!side) continue
+  for (const side of sides) {
     useNewLines(side)
     usePaidFor(side, doc)
     // Nobody waits any longer for what was scanned last.
@@ -39,16 +41,16 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
   // Goods that leave are tested as of the day on which the other side comes in.
   if (other) watchEffect(() => (other.pickedDate = doc.pickedDate), { flush: 'sync' })
 
-  onUnsaved(hasLines)
+  onUnsaved(holdsGoods)
   /**
-   * Leaving with lines is asked about; then the user is back at the tab from which he came, or at the saved document
+   * Leaving with goods is asked about; then the user is back at the tab from which he came, or at the saved document
    * that he was changing. Where the page below holds the document too, nothing is lost on the way back.
    */
   onBackPress(async () => {
     const isOnlyPage = getCurrentPages()[0] === page
-    if (!hasLines() && !isOnlyPage) return false
+    if (!holdsGoods() && !isOnlyPage) return false
     if (Object.values(pageBelow(page)?.state.documents ?? {}).includes(doc)) return false
-    const leaves = !hasLines() || (await leavesUnsaved('当前单据', doc.mayBeThere))
+    const leaves = !holdsGoods() || (await leavesUnsaved('当前单据', doc.mayBeThere))
     if (kind.leaves) return !leaves
     if (leaves) void (isOnlyPage ? redirectTo(kind.routes.list) : switchTab(getCurrentPages()[0]!.route))
     return true
@@ -58,7 +60,7 @@ export function useEntry(doc: OpenDocument, other?: OpenDocument, annexes?: Anne
   if (annexes) pictures.begin(annexes)
 
   function begin(partner: OpenDocument['partner']) {
-    for (const side of [doc, other]) if (side) beginNext(side, partner)
+    for (const side of sides) beginNext(side, partner)
     pictures.begin()
   }
   const isNew = () => !doc.opened && !doc.sends[kind.names.id]

@@ -19,6 +19,9 @@ function countPieces({ lines }: OpenDocument): (code: string) => number {
   return code => pieces.get(code) ?? 0
 }
 
+/** Something waits for its answer, or for a partner or a warehouse. */
+export const areWaiting = ({ uncounted }: OpenDocument) => uncounted.some(({ why }) => !why)
+
 /** What lacks by now, and what still waits for its answer. */
 export function lacking(doc: OpenDocument): ReadCode[] {
   const { uncounted } = doc
