@@ -1,11 +1,10 @@
+import { seen } from '../rules/text.ts'
 import { Refusal } from './refusal.ts'
 
 type Json = null | boolean | number | string | Json[] | { [name: string]: Json }
 
 const longText = 500
-/** Signs that nobody sees come along when a code is copied out of a chat. One of them joins emojis, and stays. */
-const unseen = /(?!\u200d)\p{Cf}/gu
-const plain = (value: unknown) => String(value).replace(unseen, '').trim()
+const plain = (value: unknown) => seen(String(value)).trim()
 
 /** Amounts and counts are kept as whole numbers of 1/10000, so that sums are exact. */
 export const scale = 10_000

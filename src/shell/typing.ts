@@ -1,9 +1,10 @@
-import { isForFigure, isSearch } from './fields'
+import { seen } from '../../rules/text'
+import { isForFigure, isSearch, isText } from './fields'
 
 /** What somebody who types expects and a web page does not do by itself. */
 export function answerTyping(): void {
   typeOver()
-  readFigures()
+  readTexts()
   // A list is searched while one types: the keyboard's own key says so and puts the keyboard away.
   addEventListener('focusin', ({ target }) => {
     if (isSearch(target)) target.enterKeyHint = 'search'
@@ -74,17 +75,27 @@ function typeOver(): void {
   for (const change of ['input', 'focusout']) addEventListener(change, () => (tapped = null))
 }
 
-/** A Chinese keyboard writes １２。５ for 12.5: pages hear the figure that was meant, once an input method is done with it. */
-function readFigures(): void {
+/** "1,120瓶" is how the app itself shows a count. */
+const figureIn = (text: string) =>
+  text
+    .normalize('NFKC')
+    .replaceAll('。', '.')
+    .replace(/(\d),(?=\d{3}(?!\d))/g, '$1')
+
+/**
+ * Pages hear what was meant, once an input method is done with it: a Chinese keyboard writes １２。５ for 12.5, and what is
+ * pasted may have signs that nobody sees. Blanks go from the ends of a text when the cursor leaves, as more words may follow.
+ */
+function readTexts(): void {
   addEventListener(
     'input',
     event => {
       const { target } = event
-      if (!isForFigure(target) || (event as InputEvent).isComposing) return
+      if (!isText(target) || (event as InputEvent).isComposing) return
       const { value, selectionStart, selectionEnd } = target
-      const figure = value.normalize('NFKC').replaceAll('。', '.')
-      if (figure === value) return
-      target.value = figure
+      const text = isForFigure(target) ? figureIn(seen(value)) : seen(value)
+      if (text === value) return
+      target.value = text
       target.setSelectionRange(selectionStart, selectionEnd)
     },
     { capture: true },
@@ -92,4 +103,14 @@ function readFigures(): void {
   addEventListener('compositionend', ({ target }) => {
     if (isForFigure(target)) target.dispatchEvent(new Event('input', { bubbles: true }))
   })
+  function trim({ target }: Event) {
+    if (!isText(target)) return
+    // Where several codes are written down, the next one has a line of its own.
+    const text = target.value.replace(/^[^\S\n]+|[^\S\n]+$/g, '')
+    if (text === target.value) return
+    target.value = text
+    target.dispatchEvent(new Event('input', { bubbles: true }))
+  }
+  // Enter sends a form and leaves the cursor where it is.
+  for (const end of ['change', 'focusout']) addEventListener(end, trim, { capture: true })
 }

@@ -132,8 +132,7 @@ export function hearHandScanners(): void {
     },
     { capture: true },
   )
-  // Some fields round what was typed as soon as it has changed, which is told first. So is what the next button needs:
-  // on iPhones a tap on it leaves the cursor where it is.
+  // Some fields round what was typed as soon as it has changed, which is told first. So is what a right click marks.
   for (const end of ['mousedown', 'change', 'blur']) addEventListener(end, leave, { capture: true })
 }
 
