@@ -118,6 +118,7 @@ test('goods get a place in a new warehouse area, and the next sale tells it', as
   await user.goesBack()
   await user.taps('库位')
   await user.taps('添加库位')
+  await user.sees('江湾一号仓')
   await user.chooses('所属库区', '糕点区')
   await user.types('填库位名称', '糕点-1')
   await user.saves()

@@ -10,12 +10,11 @@ const sheet = '.van-popup:visible:not(.van-toast, [class*="leave-active"])'
 /** Whatever lies on top, else the whole screen. */
 const onTop = (page: Page) => page.locator(`body, ${sheet}`).last()
 
-/** A page that opens covers what was found a moment before: then it is looked for again. */
-async function press(found: Locator, triesLeft = 3): Promise<void> {
-  await found.click({ timeout: 5000 }).catch(cause => {
-    if (!triesLeft) throw cause
-    return press(found, triesLeft - 1)
-  })
+/** A page that opens covers what was found a moment before: then it is looked for again. The tap itself is made once. */
+async function press(found: Locator): Promise<void> {
+  const canBeTapped = () => found.click({ trial: true, timeout: 5000 })
+  await canBeTapped().catch(canBeTapped).catch(canBeTapped)
+  await found.click()
 }
 
 /** What somebody reads and does within a part of the screen. */
