@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ask } from './app'
-import { typeFigure } from './touch'
+import { putFinger, typeFigure } from './touch'
 import { aUser } from './user'
 
 test('a customer gets tracked goods, one piece as a gift; next time his price is at hand', async () => {
@@ -87,6 +87,19 @@ test('three quick taps count three on the smallest phone, whatever a box costs, 
   await user.page.keyboard.type('6')
   const typed = () => Promise.all([0, 1].map(line => counts.nth(line).inputValue()))
   await expect.poll(typed).toEqual(['20', '6'])
+
+  // A line that is slowly drawn aside by its key keeps its count, and its sheet stays where it is tapped twice.
+  const { x, y } = (await user.page.getByLabel('增加').filter({ visible: true }).first().boundingBox())!
+  const finger = await putFinger(user.page, x + 20, y + 20)
+  await finger.goes(x - 20, x - 80, x - 140)
+  await user.page.waitForTimeout(1000)
+  await finger.lifts()
+  await user.sees('复制赠品')
+  expect(await typed()).toEqual(['20', '6'])
+  await user.page.waitForTimeout(400) // or it would be a double tap
+  for (let taps = 0; taps < 2; taps++) await user.page.touchscreen.tap(100, y - 60)
+  await user.page.waitForTimeout(400)
+  await user.sees('编辑商品')
 })
 
 test('a regular gets 九折 of 100 on bill after bill, typed or not, and a look at 折扣额 changes nothing', async () => {

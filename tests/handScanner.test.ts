@@ -190,6 +190,8 @@ test('nine cookers are nine serial numbers, whatever is touched in between; leav
   await user.sees('供应商')
   await scans(user, list[0].barCode)
   await user.sees('请选择供应商，扫过的商品会自动录入')
+  await user.goesBack()
+  await user.answers(/未保存，继续退出？/, '取消')
   await user.looksUp('供应商', '匠心五金制品厂')
   await user.sees('总数：1件')
   await user.taps(cooker)

@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { expect, test, vi } from 'vitest'
 import { openApp, signIn } from './app'
 import { holdBeforeCamera } from './camera'
@@ -72,16 +73,16 @@ test('the camera looks up the goods held before it, and a code can be typed inst
   expect(await scanned).toMatchObject({ barCode: '6901234567892' })
 
   holdBeforeCamera()
+  const types = async (code: string) => {
+    await page.getByLabel('扫码').click()
+    // The dialog before may still be closing.
+    await page.getByPlaceholder('手动输入条码').last().fill(code)
+    await page.getByRole('button', { name: '确定' }).last().click()
+  }
   const typed = lookedUp()
-  await page.getByLabel('扫码').click()
-  await page.getByPlaceholder('手动输入条码').fill('A-17')
-  await page.getByRole('button', { name: '确定' }).click()
+  await types('A-17')
   expect(await typed).toMatchObject({ barCode: 'A-17' })
-
-  // As the shop's own label has it.
-  await page.getByLabel('扫码').click()
-  await page.getByPlaceholder('手动输入条码').fill('0011')
-  await page.getByRole('button', { name: '确定' }).click()
+  await types('0011') // as the shop's own label has it
   await page.getByText('SP0011', { exact: true }).waitFor()
 })
 
@@ -272,7 +273,7 @@ test('quick thumbs that go by the captions have each price as they typed it last
   expect([await price('零售价').inputValue(), await price('批发价').inputValue()]).toEqual(['14.50', '11.55'])
 })
 
-test('a figure is meant as it was typed, by mouse and with a Chinese keyboard; a name keeps the blank before its next word', async () => {
+test('a figure is meant as it was typed, by mouse and with a Chinese keyboard; a text keeps the blank before its next word', async () => {
   const { page, ...user } = await aUser()
   const { keyboard } = page
   const inputMethod = await page.context().newCDPSession(page)
@@ -300,6 +301,18 @@ test('a figure is meant as it was typed, by mouse and with a Chinese keyboard; a
   await inputMethod.send('Input.insertText', { text: '７' })
   await price.blur()
   expect(await price.inputValue()).toBe('12.75')
+
+  // As the app itself shows a count, or as a contact of an iPhone has its number; and what may not be guessed.
+  const left = async (field: Locator, pasted: string) => {
+    await field.selectText()
+    await keyboard.insertText(pasted)
+    await field.blur()
+    return field.inputValue()
+  }
+  expect(await left(price, '1,234,567.5')).toBe('1234567.50')
+  expect(await left(price, '12,5')).toBe('12,5')
+  const code = page.getByPlaceholder(/条形码/).first()
+  expect(await left(code, '\u202d LOT 2026A \u202c')).toBe('LOT 2026A')
 
   const name = page.getByPlaceholder('输入名称')
   await name.pressSequentially('iPhone 15')

@@ -180,10 +180,10 @@ export function userOf(page: Page, service: Service) {
       const dialog = page.getByRole('dialog').filter({ visible: true, hasText: question })
       await dialog.getByText(answer, { exact: true }).last().click()
     },
-    /** Takes photos out of the phone's album, by the button with this name. */
+    /** Takes photos out of the phone's album, which comes so late that the button with this name is tapped twice. */
     async picksPhotos(name: Text, count = 1) {
       const chooser = page.waitForEvent('filechooser')
-      await user.taps(name)
+      await user.tapsTwice(name)
       const photo = { name: 'photo.png', mimeType: 'image/png', buffer: await page.screenshot() }
       await (await chooser).setFiles(Array(count).fill(photo))
     },
