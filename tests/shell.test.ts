@@ -309,7 +309,7 @@ test('a figure is meant as it was typed, by mouse and with a Chinese keyboard; a
     await field.blur()
     return field.inputValue()
   }
-  expect(await left(price, '1,234,567.5')).toBe('1234567.50')
+  expect(await left(price, ' 1,234,567.5')).toBe('1234567.50')
   expect(await left(price, '12,5')).toBe('12,5')
   const code = page.getByPlaceholder(/条形码/).first()
   expect(await left(code, '\u202d LOT 2026A \u202c')).toBe('LOT 2026A')

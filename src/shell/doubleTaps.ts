@@ -1,3 +1,4 @@
+import { topmost } from './back'
 import { pressBack, shownPage } from './pages'
 
 /** Two taps at one place within this time are one double tap. */
@@ -5,8 +6,8 @@ const interval = 350
 const finger = 24
 
 /**
- * The second half of a double tap belongs to what the first half has left: a page, or the sheet or question over it. It
- * must not press what lies at the same place by now, such as the button that saves, or shut a sheet that has just opened.
+ * The second half of a double tap belongs to what lay on top at the first: a page, or a sheet, menu or question over it. It
+ * must not press what lies at the same place by now, such as the button that saves, or shut what has just opened.
  * On the back arrow each tap goes back one page more, also while the next arrow is still on its way.
  */
 export function dropTapsThrough(): void {
@@ -29,9 +30,8 @@ export function dropTapsThrough(): void {
     event => {
       // By a key, or by the app itself.
       if (!event.detail || !event.isTrusted) return
-      const { timeStamp, clientX, clientY } = event
-      const target = event.target as Element
-      const place = target.closest('.van-popup, .van-overlay') ?? shownPage.value
+      const { timeStamp, clientX, clientY, target } = event
+      const place = topmost() ?? shownPage.value
       const comesThrough = place !== last.place && isSecondHalf(event)
       if (comesThrough) {
         event.stopImmediatePropagation()
@@ -40,7 +40,7 @@ export function dropTapsThrough(): void {
         if (!last.goesBack) return
         void pressBack()
       }
-      const goesBack = comesThrough || !!target.closest('.page-head .van-nav-bar__left')
+      const goesBack = comesThrough || !!(target as Element).closest('.page-head .van-nav-bar__left')
       last = { place, goesBack, timeStamp, clientX, clientY }
     },
     { capture: true },

@@ -78,6 +78,7 @@ function typeOver(): void {
 /** "1,120瓶" is how the app itself shows a count. */
 const figureIn = (text: string) =>
   text
+    .trim()
     .normalize('NFKC')
     .replaceAll('。', '.')
     .replace(/(\d),(?=\d{3}(?!\d))/g, '$1')
@@ -92,11 +93,13 @@ function readTexts(): void {
     event => {
       const { target } = event
       if (!isText(target) || (event as InputEvent).isComposing) return
-      const { value, selectionStart, selectionEnd } = target
-      const text = isForFigure(target) ? figureIn(seen(value)) : seen(value)
+      const { value, selectionStart } = target
+      const meant = (text: string) => (isForFigure(target) ? figureIn(seen(text)) : seen(text))
+      const text = meant(value)
       if (text === value) return
+      const place = meant(value.slice(0, selectionStart!)).length
       target.value = text
-      target.setSelectionRange(selectionStart, selectionEnd)
+      target.setSelectionRange(place, place)
     },
     { capture: true },
   )
@@ -104,7 +107,8 @@ function readTexts(): void {
     if (isForFigure(target)) target.dispatchEvent(new Event('input', { bubbles: true }))
   })
   function trim({ target }: Event) {
-    if (!isText(target)) return
+    // A search would ask for its list once more, and take it from under the finger.
+    if (!isText(target) || isSearch(target)) return
     // Where several codes are written down, the next one has a line of its own.
     const text = target.value.replace(/^[^\S\n]+|[^\S\n]+$/g, '')
     if (text === target.value) return
