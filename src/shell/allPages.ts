@@ -11,22 +11,22 @@ const serviceAnswers = () =>
   )
 
 /**
- * Where that file doesn't come, nothing is open that could be lost: the app is loaded anew as soon as the service answers.
- * An update may have taken the file away, and Chromium up to 149 never asks again for one that failed once.
+ * Where that file doesn't come, it is asked for again, and then the whole app is loaded anew: an update may have taken the
+ * file away, and Chromium up to 149 never asks again for one that failed once. Nothing is open yet that could be lost.
  */
 export async function awaitPages(isAwaited: () => boolean): ReturnType<typeof fetchPages> {
-  try {
-    return await fetchPages()
-  } catch (cause) {
-    // Whoever develops the app mends the file first.
-    if (import.meta.env.DEV) throw cause
-  }
   const [start] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
-  for (let wait = start?.type === 'reload' ? 5000 : 1000; ; wait = 5000) {
+  for (let tries = 0; ; tries++) {
+    try {
+      return await fetchPages()
+    } catch (cause) {
+      // Whoever develops the app mends the file first.
+      if (import.meta.env.DEV) throw cause
+    }
+    if (tries && (await serviceAnswers()) && isAwaited()) location.reload()
+    if (!isAwaited()) return {}
+    const wait = tries || start?.type === 'reload' ? 5000 : 1000
     toast('页面打不开，正在重试，请检查网络', wait)
     await new Promise(resolve => setTimeout(resolve, wait))
-    const answers = await serviceAnswers()
-    if (!isAwaited()) return {}
-    if (answers) location.reload()
   }
 }
