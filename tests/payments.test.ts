@@ -274,6 +274,7 @@ test('a customer opens his statement without signing in, and nobody else’s', a
     await user.taps('分享')
     await user.confirms(way)
     await user.sees('链接已复制，可粘贴发送')
+    await user.noLongerSees('链接已复制，可粘贴发送') // which the next one has to say anew
     return (await user.page.evaluate(() => navigator.clipboard.readText())).match(/http\S+/)![0]
   }
   const address = await shared('按单据')

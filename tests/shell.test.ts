@@ -73,16 +73,16 @@ test('the camera looks up the goods held before it, and a code can be typed inst
   expect(await scanned).toMatchObject({ barCode: '6901234567892' })
 
   holdBeforeCamera()
-  const types = async (code: string) => {
-    await page.getByLabel('扫码').click()
-    // The dialog before may still be closing.
-    await page.getByPlaceholder('手动输入条码').last().fill(code)
-    await page.getByRole('button', { name: '确定' }).last().click()
-  }
   const typed = lookedUp()
-  await types('A-17')
+  await page.getByLabel('扫码').click()
+  await page.getByPlaceholder('手动输入条码').fill('A-17')
+  await page.getByRole('button', { name: '确定' }).click()
   expect(await typed).toMatchObject({ barCode: 'A-17' })
-  await types('0011') // as the shop's own label has it
+
+  // As the shop's own label has it.
+  await page.getByLabel('扫码').click()
+  await page.getByPlaceholder('手动输入条码').fill('0011')
+  await page.getByRole('button', { name: '确定' }).click()
   await page.getByText('SP0011', { exact: true }).waitFor()
 })
 
