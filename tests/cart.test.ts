@@ -96,10 +96,12 @@ test('three quick taps count three on the smallest phone, whatever a box costs, 
   await finger.lifts()
   await user.sees('复制赠品')
   expect(await typed()).toEqual(['20', '6'])
-  await user.page.waitForTimeout(400) // or it would be a double tap
-  for (let taps = 0; taps < 2; taps++) await user.page.touchscreen.tap(100, y - 60)
-  await user.page.waitForTimeout(400)
-  await user.sees('编辑商品')
+  // The first tap puts the line back, the second one opens it.
+  for (const pause of [500, 150, 500]) {
+    await user.page.touchscreen.tap(100, y - 60)
+    await user.page.waitForTimeout(pause)
+  }
+  expect(await user.page.getByText('编辑商品').isVisible()).toBe(true)
 })
 
 test('a regular gets 九折 of 100 on bill after bill, typed or not, and a look at 折扣额 changes nothing', async () => {

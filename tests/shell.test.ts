@@ -311,6 +311,10 @@ test('a figure is meant as it was typed, by mouse and with a Chinese keyboard; a
   }
   expect(await left(price, ' 1,234,567.5')).toBe('1234567.50')
   expect(await left(price, '12,5')).toBe('12,5')
+  await price.selectText()
+  await keyboard.type('12 50', { delay: 60 })
+  await price.blur()
+  expect(await price.inputValue()).toBe('12 50')
   const code = page.getByPlaceholder(/条形码/).first()
   expect(await left(code, '\u202d LOT 2026A \u202c')).toBe('LOT 2026A')
 

@@ -78,7 +78,7 @@ function typeOver(): void {
 /** "1,120瓶" is how the app itself shows a count. */
 const figureIn = (text: string) =>
   text
-    .trim()
+    .trimStart()
     .normalize('NFKC')
     .replaceAll('。', '.')
     .replace(/(\d),(?=\d{3}(?!\d))/g, '$1')
