@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { ask } from './app'
-import { putFinger, typeFigure } from './touch'
+import { putFinger, tapQuickly, typeFigure } from './touch'
 import { aUser } from './user'
 
 test('a customer gets tracked goods, one piece as a gift; next time his price is at hand', async () => {
@@ -96,11 +96,11 @@ test('three quick taps count three on the smallest phone, whatever a box costs, 
   await finger.lifts()
   await user.sees('复制赠品')
   expect(await typed()).toEqual(['20', '6'])
-  // The first tap puts the line back, the second one opens it.
-  for (const pause of [500, 150, 500]) {
-    await user.page.touchscreen.tap(100, y - 60)
-    await user.page.waitForTimeout(pause)
-  }
+  // The first tap puts the line back, a double tap opens it.
+  await tapQuickly(user.page, 1, 100, y - 60)
+  await user.page.waitForTimeout(500)
+  await tapQuickly(user.page, 2, 100, y - 60)
+  await user.page.waitForTimeout(500)
   expect(await user.page.getByText('编辑商品').isVisible()).toBe(true)
 })
 

@@ -79,10 +79,11 @@ test('the camera looks up the goods held before it, and a code can be typed inst
   await page.getByRole('button', { name: '确定' }).click()
   expect(await typed).toMatchObject({ barCode: 'A-17' })
 
-  // As the shop's own label has it.
+  // As the shop's own label has it, and with the keyboard's own key.
   await page.getByLabel('扫码').click()
-  await page.getByPlaceholder('手动输入条码').fill('0011')
-  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByPlaceholder('手动输入条码').tap()
+  await page.keyboard.type('0011', { delay: 150 }) // no hand scanner is as slow
+  await page.keyboard.press('Enter')
   await page.getByText('SP0011', { exact: true }).waitFor()
 })
 
@@ -242,6 +243,10 @@ test('a first tap selects what was looked for, a second one sets the cursor; wor
   expect(await selected()).toEqual([0, 3])
   await taps(x + 2, y + height / 2)
   expect(await selected()).toEqual([0, 0])
+  // The × comes up under a thumb at the right end.
+  await search.blur()
+  await taps(x + (await search.boundingBox())!.width - 10, y + height / 2)
+  expect(await selected()).toEqual([0, 3])
 
   // A mouse that slips marks no single digit, wherever between them it is pressed.
   const { mouse } = user.page
@@ -313,7 +318,7 @@ test('a figure is meant as it was typed, by mouse and with a Chinese keyboard; a
   expect(await left(price, '12,5')).toBe('12,5')
   await price.selectText()
   await keyboard.type('12 50', { delay: 60 })
-  await price.blur()
+  await keyboard.press('Tab')
   expect(await price.inputValue()).toBe('12 50')
   const code = page.getByPlaceholder(/条形码/).first()
   expect(await left(code, '\u202d LOT 2026A \u202c')).toBe('LOT 2026A')

@@ -1,11 +1,12 @@
 import type { Locator, Page } from 'playwright-core'
 
-/** A finger that goes from place to place, and is lifted where it was told no more. */
-export async function putFinger(page: Page, x: number, y: number) {
+/** A finger that goes from place to place, and is lifted where it was told no more; `timestamp` is in seconds. */
+export async function putFinger(page: Page, x: number, y: number, timestamp?: number) {
   const touch = await page.context().newCDPSession(page)
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     touch.send('Input.dispatchTouchEvent', {
       type,
+      timestamp,
       // As broad as its tip: browsers look for what it may have meant.
       touchPoints: touchPoints.map(place => ({ ...place, radiusX: 8, radiusY: 8 })),
     })
@@ -14,13 +15,32 @@ export async function putFinger(page: Page, x: number, y: number) {
     async goes(...places: number[]) {
       for (const x of places) await send('touchMove', { x, y })
     },
+    async goesDown(...places: number[]) {
+      for (const y of places) await send('touchMove', { x, y })
+    },
     lifts: () => send('touchEnd'),
   }
 }
 
+/** A quarter of a second apart, by the clock that the page reads, however busy this machine is. */
+export async function tapQuickly(page: Page, taps: number, x: number, y: number) {
+  const first = Date.now() / 1000
+  for (let tap = 0; tap < taps; tap++) {
+    const finger = await putFinger(page, x, y, first + tap / 4)
+    await finger.lifts()
+    await page.waitForTimeout(250)
+  }
+}
+
+/** Waits until nothing lies over it. A page that opens covers what was found a moment before: then it is looked for again. */
+export async function canBeTapped(found: Locator) {
+  const tried = () => found.click({ trial: true, timeout: 5000 })
+  await tried().catch(tried).catch(tried)
+}
+
 /** Draws a line aside by its right half, so that its actions show. */
 export async function swipe(page: Page, line: Locator) {
-  await line.click({ trial: true }) // once nothing lies over it
+  await canBeTapped(line)
   const { x, y, width } = (await line.boundingBox())!
   const right = x + width
   const finger = await putFinger(page, right - 20, y + 30)

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { openApp, openTab, searchFor, signIn, type Service } from './app'
 import { holdBeforeCamera } from './camera'
-import { swipe, typeFigure } from './touch'
+import { canBeTapped, swipe, tapQuickly, typeFigure } from './touch'
 
 type Text = string | RegExp
 
@@ -10,10 +10,9 @@ const sheet = '.van-popup:visible:not(.van-toast, [class*="leave-active"])'
 /** Whatever lies on top, else the whole screen. */
 const onTop = (page: Page) => page.locator(`body, ${sheet}`).last()
 
-/** A page that opens covers what was found a moment before: then it is looked for again. The tap itself is made once. */
+/** The tap itself is made once. */
 async function press(found: Locator): Promise<void> {
-  const canBeTapped = () => found.click({ trial: true, timeout: 5000 })
-  await canBeTapped().catch(canBeTapped).catch(canBeTapped)
+  await canBeTapped(found)
   await found.click()
 }
 
@@ -47,6 +46,12 @@ function within(part: Locator) {
     /** As thumbs do that are not sure of the first tap. */
     async tapsTwice(name: Text) {
       await named(name).dblclick()
+    },
+    /** As thumbs do that go on while the page changes under them. */
+    async tapsThrice(name: Text) {
+      await canBeTapped(named(name))
+      const { x, y, width, height } = (await named(name).boundingBox())!
+      await tapQuickly(page, 3, x + width / 2, y + height / 2)
     },
     /** Into the field with this caption, or with this hint in it. */
     async types(name: Text, value: string | number) {
@@ -84,7 +89,7 @@ function within(part: Locator) {
     /** As a thumb does that stays where it is. */
     async adds(pieces = 1) {
       const plus = part.locator('.van-stepper__plus').first()
-      await plus.click({ trial: true }) // once the page has come to rest
+      await canBeTapped(plus)
       const { x, y, width, height } = (await plus.boundingBox())!
       for (let i = 0; i < pieces; i++) await page.touchscreen.tap(x + width / 2, y + height / 2)
     },

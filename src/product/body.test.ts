@@ -94,8 +94,11 @@ test('of opened goods only what was changed is sent, screws at 0.125 stay as the
   })
 })
 
-test('codes by rule count up in four digits; printed ones stay', () => {
+test('codes by rule count up in four digits, with the zeros that were typed; printed ones stay', () => {
   const skus = [newSku(), newSku({ skuCode: 'OLD', isSaved: true }), newSku({ skuCode: 'typed' }), newSku()]
   giveCodes(skus, { prefixCode: 'GT00', middleCode: '0520', suffixCode: '9998' })
   expect(skus.map(sku => sku.skuCode)).toEqual(['GT0005209998', 'OLD', 'GT0005209999', 'GT0005200000'])
+  const bare = [newSku(), newSku()]
+  giveCodes(bare, { prefixCode: 'GT00', middleCode: '0520', suffixCode: '009' })
+  expect(bare.map(sku => sku.skuCode)).toEqual(['GT000520009', 'GT000520010'])
 })

@@ -1,8 +1,14 @@
 import { toast } from './feedback'
 import { timeLimit } from './network'
 
-/** All pages but the sign-in page come in one file, while somebody signs in: whoever has one of them has them all. */
-export const fetchPages = async () => (await import('./routes')).files
+let coming: Promise<typeof import('./routes').files> | undefined
+
+/**
+ * All pages but the sign-in page come in one file, while somebody signs in: whoever has one of them has them all. It is
+ * asked for once at a time, as iPhones answer a second `import()` before the file has run.
+ */
+export const fetchPages = () =>
+  (coming ??= import('./routes').then(({ files }) => files).finally(() => (coming = undefined)))
 
 const serviceAnswers = () =>
   fetch('/', { signal: timeLimit(5000) }).then(

@@ -12,6 +12,8 @@ const finger = 24
  */
 export function dropTapsThrough(): void {
   let last = { place: {} as unknown, goesBack: false, timeStamp: 0, clientX: 0, clientY: 0 }
+  /** When the last tap of all came, also one that was dropped. */
+  let tappedAt = 0
 
   /** Older iPhones don't say of a click what made it. */
   let isFinger = false
@@ -19,8 +21,10 @@ export function dropTapsThrough(): void {
     capture: true,
   })
 
-  function isSecondHalf({ detail, timeStamp, clientX, clientY }: MouseEvent) {
-    if (timeStamp - last.timeStamp > interval) return false
+  function isSecondHalf({ detail, timeStamp, clientX, clientY, target }: MouseEvent) {
+    // A key at the foot may save what nobody has seen yet: a thumb that taps on must rest before it is heard there.
+    const isAtFoot = (target as Element).closest('.foot-bar')
+    if (timeStamp - (isAtFoot ? tappedAt : last.timeStamp) > interval) return false
     // A mouse counts its clicks, a finger does not.
     return isFinger ? Math.hypot(clientX - last.clientX, clientY - last.clientY) < finger : detail > 1
   }
@@ -33,10 +37,11 @@ export function dropTapsThrough(): void {
       const { timeStamp, clientX, clientY, target } = event
       const place = topmost() ?? shownPage.value
       const comesThrough = place !== last.place && isSecondHalf(event)
+      tappedAt = timeStamp
       if (comesThrough) {
         event.stopImmediatePropagation()
         event.preventDefault()
-        // Whoever taps on is heard soon: what is dropped begins no double tap of its own.
+        // Elsewhere whoever taps on is heard soon: what is dropped begins no double tap of its own.
         if (!last.goesBack) return
         void pressBack()
       }

@@ -19,8 +19,13 @@ export function answerTouches(): void {
 function tapWhereTheFingerIs(): void {
   let touched: Element | null
   const rowOf = (part: Element | null) => part?.closest('.van-cell')
-  const isStray = ({ isTrusted, target }: Event) =>
-    isTrusted && touched?.isConnected && rowOf(touched) && rowOf(touched) !== rowOf(target as Element)
+  /** A click without a count was made by Enter or another key, wherever a finger was before. */
+  const isStray = ({ isTrusted, detail, target }: MouseEvent) =>
+    isTrusted &&
+    detail &&
+    touched?.isConnected &&
+    rowOf(touched) &&
+    rowOf(touched) !== rowOf(target as Element)
 
   addEventListener(
     'pointerdown',

@@ -39,6 +39,11 @@ function typeOver(): void {
   let tapped: Element | null
   const isTypedOver = (field: EventTarget | null): field is HTMLInputElement =>
     (isSearch(field) || isForFigure(field)) && !field.readOnly
+  /** By a click, unless a mouse has marked a part of it. */
+  function select(field: HTMLInputElement, clientX: number) {
+    const isMarked = field.selectionStart !== field.selectionEnd && Math.abs(clientX - pressedAt) > slip
+    if (!isMarked) field.select()
+  }
 
   addEventListener('focusin', ({ target }) => {
     // What is selected while a mouse is pressed would be dragged along, into the next field.
@@ -63,15 +68,17 @@ function typeOver(): void {
   addEventListener(
     'click',
     ({ target, clientX }) => {
-      if (target !== tapped && isTypedOver(target)) {
-        const isMarked = target.selectionStart !== target.selectionEnd && Math.abs(clientX - pressedAt) > slip
-        if (!isMarked) target.select()
-      }
+      if (target !== tapped && isTypedOver(target)) select(target, clientX)
       tapped = target as Element
     },
     { capture: true },
   )
-  addEventListener('click', ({ target }) => (tapped = focusFieldOf(target as Element)))
+  addEventListener('click', ({ target, clientX }) => {
+    const field = focusFieldOf(target as Element)
+    // At its right end the × that clears it has come up under the thumb, and has kept the click from the field.
+    if (field !== target && isTypedOver(field)) select(field, clientX)
+    tapped = field
+  })
   for (const change of ['input', 'focusout']) addEventListener(change, () => (tapped = null))
 }
 

@@ -39,8 +39,13 @@ export async function registrationDevice() {
     clientIp: '',
   }
   if (platform !== 'android') return device
-  const ids = await deviceIds()
-  if (!ids.OAID) void cloud.add('sys_device_info', { ...ids, time: now() })
-  const registerPhoneType = await getRegisterPhoneType()
-  return { ...device, registerPhoneType, oaid: ids.OAID, imei: ids.IMEI, clientIp: ids.ClientId }
+  try {
+    const ids = await deviceIds()
+    if (!ids.OAID) void cloud.add('sys_device_info', { ...ids, time: now() })
+    const registerPhoneType = await getRegisterPhoneType()
+    return { ...device, registerPhoneType, oaid: ids.OAID, imei: ids.IMEI, clientIp: ids.ClientId }
+  } catch {
+    // What reads the phone did not load. One registers all the same.
+    return device
+  }
 }

@@ -2,9 +2,9 @@ import { money } from '@/common/values/filters'
 import { stockText, type Line } from '../line'
 import type { LineAmounts } from '../money'
 
-/** How a line comes to its amount: "￥10.00 * 3/箱 + 3.9 = 33.90". */
+/** How a line comes to its amount: "￥10.00 * 3/箱 + 3.90 = 33.90". */
 export const pricedNote = ({ price, count, unitName }: Line, { taxAmt, realAmt }: LineAmounts) =>
-  `￥${money(price)} * ${count}/${unitName}${taxAmt ? ` + ${taxAmt}` : ''} = ${money(realAmt)}`
+  `￥${money(price)} * ${count}/${unitName}${taxAmt ? ` + ${money(taxAmt)}` : ''} = ${money(realAmt)}`
 
 /** What is there of the goods, and where they lie if the company keeps places. */
 export const stockNote = (line: Line, hasLocations: boolean, caption = '剩余库存') =>
