@@ -25,12 +25,10 @@ interface CodeRule {
 }
 
 /** Codes that count up: GT00, 0520 and 1 make GT0005201, GT0005202 …, and 0001 keeps its zeros. */
-export const codeByRule = ({ prefixCode, middleCode, suffixCode }: CodeRule, position: number) =>
-  prefixCode +
-  middleCode +
-  String(toNumber(suffixCode) + position)
-    .padStart(suffixCode.length, '0')
-    .slice(-4)
+export function codeByRule({ prefixCode, middleCode, suffixCode }: CodeRule, position: number): string {
+  const number = String(toNumber(suffixCode) + position).padStart(suffixCode.length, '0')
+  return prefixCode + middleCode + number.slice(-4)
+}
 
 /** Saved SKUs keep the codes that are printed on their labels. */
 export function giveCodes(skus: Sku[], rule: CodeRule): void {
