@@ -11,9 +11,9 @@ const finger = 24
  * On the back arrow each tap goes back one page more, also while the next arrow is still on its way.
  */
 export function dropTapsThrough(): void {
-  let last = { place: {} as unknown, goesBack: false, timeStamp: 0, clientX: 0, clientY: 0 }
-  /** When the last tap of all came, also one that was dropped. */
-  let tappedAt = 0
+  let heard = { place: {} as unknown, goesBack: false, timeStamp: 0, clientX: 0, clientY: 0 }
+  /** The last tap of all, also one that was dropped. */
+  let last: Pick<MouseEvent, 'timeStamp' | 'clientX' | 'clientY'> = heard
 
   /** Older iPhones don't say of a click what made it. */
   let isFinger = false
@@ -23,10 +23,10 @@ export function dropTapsThrough(): void {
 
   function isSecondHalf({ detail, timeStamp, clientX, clientY, target }: MouseEvent) {
     // A key at the foot may save what nobody has seen yet: a thumb that taps on must rest before it is heard there.
-    const isAtFoot = (target as Element).closest('.foot-bar')
-    if (timeStamp - (isAtFoot ? tappedAt : last.timeStamp) > interval) return false
+    const first = (target as Element).closest('.foot-bar') ? last : heard
+    if (timeStamp - first.timeStamp > interval) return false
     // A mouse counts its clicks, a finger does not.
-    return isFinger ? Math.hypot(clientX - last.clientX, clientY - last.clientY) < finger : detail > 1
+    return isFinger ? Math.hypot(clientX - first.clientX, clientY - first.clientY) < finger : detail > 1
   }
 
   addEventListener(
@@ -36,17 +36,17 @@ export function dropTapsThrough(): void {
       if (!event.detail || !event.isTrusted) return
       const { timeStamp, clientX, clientY, target } = event
       const place = topmost() ?? shownPage.value
-      const comesThrough = place !== last.place && isSecondHalf(event)
-      tappedAt = timeStamp
+      const comesThrough = place !== heard.place && isSecondHalf(event)
+      last = event
       if (comesThrough) {
         event.stopImmediatePropagation()
         event.preventDefault()
         // Elsewhere whoever taps on is heard soon: what is dropped begins no double tap of its own.
-        if (!last.goesBack) return
+        if (!heard.goesBack) return
         void pressBack()
       }
       const goesBack = comesThrough || !!(target as Element).closest('.page-head .van-nav-bar__left')
-      last = { place, goesBack, timeStamp, clientX, clientY }
+      heard = { place, goesBack, timeStamp, clientX, clientY }
     },
     { capture: true },
   )

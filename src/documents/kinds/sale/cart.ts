@@ -1,5 +1,6 @@
 import { count as figure, money, year } from '@/common/values/filters'
 import { toNumber } from '@/common/values/numbers'
+import { withTax } from '@/documents/cart/notes'
 import type { CartTraits } from '@/documents/cart/traits'
 import { isOrdinary, wholeUnits, type Line } from '@/documents/line'
 import { priceNames } from '@/documents/prices'
@@ -9,7 +10,7 @@ const stockOf = (line: Line) => `${figure(wholeUnits(line.avalidCount, line))}${
 
 export const cart: CartTraits = {
   name: line => line.productName,
-  notes(line, { taxAmt, realAmt }, hasLocations) {
+  notes(line, amounts, hasLocations) {
     const { specification, unitName, price, count, locationCode } = line
     const facts = [
       codeOf(line),
@@ -17,11 +18,7 @@ export const cart: CartTraits = {
       `库存\u00a0${stockOf(line)}`,
       hasLocations && `库位\u00a0${locationCode ?? '--'}`,
     ]
-    const tax = taxAmt ? ` + ${taxAmt}` : ''
-    return [
-      facts.filter(Boolean).join('　'),
-      `${money(price)} * ${count}${unitName}${tax} = ${money(realAmt)}`,
-    ]
+    return [facts.filter(Boolean).join('　'), `${money(price)} * ${count}${unitName}${withTax(amounts)}`]
   },
   // Gifts and combos are meant to cost less.
   warns: line => isOrdinary(line) && toNumber(line.price) < toNumber(line.lowerPrice) && '低于最低售价',
