@@ -1,11 +1,17 @@
 import type { Call } from './action.ts'
 import { sql } from './sql.ts'
 
-/**
+/*
  * Where a reply gets lost, the user does not know that all is done and presses again: nobody is to be written down twice
- * for that, or told that his name is taken. If this very try was the last thing done in the session, and still holds, it
- * is answered again and not done again. What a form wrote is known by that form (`formId`), also after other work.
+ * for that, or told that his name is taken. A form has a `formId` for as long as it is open, and each call a `tryId`.
+ *
+ * - What has no form is known by its try: `doOnce`, below.
+ * - New customers, units and the like are corrected by their form: `addOnce` in `newRecords.ts`. So are goods, which are
+ *   known by their first SKU, in `goods/entry.ts`, places in `warehouses/locations.ts` and invoices in `money/invoice.ts`.
+ * - Documents have both, as what has moved goods stays as it is: `saveOnce` in `documents/once.ts`.
  */
+
+/** The last thing that was done in the session is answered again and not done again, if it still holds. */
 export function doOnce(call: Call, run: () => unknown, stillHolds?: (call: Call) => void): unknown {
   const { db, user, path, body } = call
   const tryId = body.text('tryId', 50)

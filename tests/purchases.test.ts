@@ -202,3 +202,43 @@ test('a purchase is copied with numbers of its own, invoiced in two parts, and a
     { serialNo: 'K2' },
   ])
 })
+
+test('a purchase that is put right keeps its numbers; one of them, sold since, is found by typing it and leads to its sale', async () => {
+  const { user, main } = await buyer()
+  const goods = (await main<List<{ skuId: string; unitId: string }>>('Product/PageQuerySKU', {
+    searchKey: cooker,
+  }))!.list[0]!
+  const [partner] = (await main<List<object>>('Supplier/PageQuery', { searchKey: supplier })).list
+  const [place] = (await main<List<object>>('Warehouse/PageQuery')).list
+  const line = { ...goods, productUnitId: goods.unitId }
+  await main('Buy/Save', {
+    ...partner,
+    ...place,
+    inStatus: 1,
+    sysBuyDetailList: [{ ...line, buyCount: 3, buyPrice: 100, serialNoArray: ['K1', 'K2', 'K3'] }],
+  })
+  await user.opens('应用', '进货')
+  await user.taps(supplier)
+  await user.taps('作废')
+  await user.confirms('作废')
+  await user.taps('复制')
+  await user.types('实付', 300)
+  await user.saves('保存并入库')
+  await user.goesBack()
+
+  const serials = await main<Serial[]>('SerialNo/SeriList', { status: 1, skuId: goods.skuId })
+  const sold = serials.filter(({ serialNo }) => /^K\d$/.test(serialNo))
+  expect(sold).toHaveLength(3)
+  await main('Sale/Save', {
+    ...(await main<List<object>>('Custom/PageQuery', { isDefault: 1 })).list[0],
+    ...place,
+    outStatus: 1,
+    sysSaleDetailList: [{ ...line, saleCount: 1, salePrice: 200, serialIdArray: [sold[1]!.serialId] }],
+  })
+  await user.opens('商品', '序列号')
+  await user.searches('K2')
+  await user.at('K2').sees('已出库')
+  await user.taps('K2')
+  await user.taps(/^销售/)
+  await user.sees('销售单详情')
+})

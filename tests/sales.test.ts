@@ -124,3 +124,31 @@ test('a copy leaves from the warehouse of the copied bill and is paid into its a
   await main('Account/Update', { accountId, status: 1 })
   await copies('选择结算账户')
 })
+
+test('bill after bill at the counter leaves one list open; the bill after a corrected one has retail prices, too', async () => {
+  const user = await aUser()
+  const sells = async () => {
+    await user.taps('选择商品')
+    await user.picks('铅笔 HB')
+    await user.taps('已选')
+    await user.taps('结算')
+    await user.taps('代入应收')
+    await user.saves()
+  }
+  await user.taps('零售开单')
+  await sells()
+  await user.taps('新增')
+  await sells()
+  await user.goesBack()
+  await user.sees('新手向导')
+
+  await user.taps('零售开单')
+  await sells()
+  await user.taps('散客')
+  await user.taps('作废')
+  await user.confirms('作废')
+  await user.taps('复制')
+  await user.saves('保存并出库')
+  await user.taps('新增')
+  await user.sees('零售开单')
+})

@@ -36,6 +36,22 @@ test('thumbs that tap three times open the form of a bill, and save nothing that
   expect(saved).toHaveLength(1)
 })
 
+test('each question about a bill has an answer of its own, and what is paid is filled in once', async () => {
+  const user = await aUser()
+  await user.taps('3.销售')
+  await user.taps('选择商品')
+  await user.picks('清岚饮用天然水 350ml', { 瓶: 1 })
+  await user.taps('已选')
+  await user.taps('结算')
+  await user.tapsThrice('代入应收')
+  expect(await user.counts('实收')).toBeGreaterThan(0)
+  await user.types('实收', 1000)
+  await user.taps('保存')
+  await user.tapsThrice('找零并保存')
+  await user.answers('部分商品未选批次，是否继续保存？', '继续保存')
+  await user.sees('保存成功')
+})
+
 test('who takes the last piece out and taps once more has no line opened', async () => {
   const user = await aUser()
   await user.taps('3.销售')

@@ -22,11 +22,14 @@ export async function putFinger(page: Page, x: number, y: number, timestamp?: nu
   }
 }
 
-/** A quarter of a second apart, by the clock that the page reads, however busy this machine is. */
-export async function tapQuickly(page: Page, taps: number, x: number, y: number) {
+/**
+ * A quarter of a second apart, by the clock that the page reads, however busy this machine is. A thumb that `strays` lands
+ * so far beside the last place, and back there.
+ */
+export async function tapQuickly(page: Page, taps: number, x: number, y: number, strays = 0) {
   const first = Date.now() / 1000
   for (let tap = 0; tap < taps; tap++) {
-    const finger = await putFinger(page, x, y, first + tap / 4)
+    const finger = await putFinger(page, x + (tap % 2) * strays, y, first + tap / 4)
     await finger.lifts()
     await page.waitForTimeout(250)
   }

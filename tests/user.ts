@@ -51,7 +51,7 @@ function within(part: Locator) {
     async tapsThrice(name: Text) {
       await canBeTapped(named(name))
       const { x, y, width, height } = (await named(name).boundingBox())!
-      await tapQuickly(page, 3, x + width / 2, y + height / 2)
+      await tapQuickly(page, 3, x + width / 2 - 16, y + height / 2, 32)
     },
     /** Into the field with this caption, or with this hint in it. */
     async types(name: Text, value: string | number) {

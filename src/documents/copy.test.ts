@@ -174,12 +174,19 @@ test('a copy of what a customer fetched is a bill of its own, and nobody has sai
   expect(figures(doc)).toMatchObject({ due: 160, paid: '' })
 })
 
-test('a purchase out of a void one has new goods, whose batches and serial numbers are still to be written down', () => {
+test.each([
+  [
+    'out of a void one has its serial numbers, and batches that are still to be written down',
+    1,
+    ['K7', 'K8'],
+  ],
+  ['out of a valid one has other goods with numbers of their own', 0, null],
+])('a purchase %s', (_, isWriteBack, serials) => {
   const doc = documentFrom(
     { ...stockIn, names: { ...stockIn.names, lines: 'lines', count: 'saleCount', price: 'salePrice' } },
-    { isWriteBack: 1, remark: '补货', lines: [saved()] } as never,
+    { isWriteBack, remark: '补货', lines: [saved({ serialNoString: 'K7,K8' })] } as never,
     { copiedId: 'b1' },
   )
   expect(doc).toMatchObject({ remark: '补货', sends: { copiedId: 'b1' } })
-  expect(doc.lines).toMatchObject([{ count: 2, price: 80, batch: null, serials: null }])
+  expect(doc.lines).toMatchObject([{ count: 2, price: 80, batch: null, serials }])
 })

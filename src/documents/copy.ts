@@ -29,6 +29,7 @@ export interface SavedLine {
   expiryNo: string | null
   /** Ids, joined by commas. */
   serialIdString: string | null
+  serialNoString: string | null
   /** The combo that it was sold in. */
   comboId?: string | null
 }
@@ -123,13 +124,13 @@ export async function findPartner(
 }
 
 /**
- * What was agreed on comes along: goods, count, price, tax. Batch and serial numbers do so only where they are chosen,
- * and out of a void document, whose goods are back; those of a valid one have left.
+ * What was agreed on comes along: goods, count, price, tax. Serial numbers and chosen batches do so out of a void document
+ * alone: its goods are those of the copy, and a valid one's are not. A batch that is written down may be another one.
  */
 function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
   const { names, tracking } = doc.kind
   const { productId, productName, productCode, skuId, specification, unitName, giftFlag, taxRate } = saved
-  const { ratio, locationCode, expiryId, expiryNo, serialIdString } = saved
+  const { ratio, locationCode, expiryId, expiryNo, serialIdString, serialNoString } = saved
   const amounts = saved as unknown as Record<string, Numeric>
   const price = names.price ? toNumber(amounts[names.price]) : 0
   const line = newLine({
@@ -152,7 +153,8 @@ function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
   })
   if (isVoid && tracking) {
     if (expiryId && tracking.batch === 'chosen') line.batch = { expiryId, expiryNo: expiryNo ?? '' }
-    if (serialIdString && tracking.serials(line) === 'stocked') line.serials = serialIdString.split(',')
+    const numbers = tracking.serials(line) === 'entered' ? serialNoString : serialIdString
+    if (numbers) line.serials = numbers.split(',')
   }
   return line
 }

@@ -1,9 +1,10 @@
 import { topmost } from './back'
+import { questionsAsked } from './feedback'
 import { pressBack, shownPage } from './pages'
 
 /** Two taps at one place within this time are one double tap. */
-const interval = 350
-const finger = 24
+const interval = 380
+const finger = 40
 
 /**
  * The second half of a double tap belongs to what lay on top at the first: a page, or a sheet, menu or question over it. It
@@ -11,7 +12,7 @@ const finger = 24
  * On the back arrow each tap goes back one page more, also while the next arrow is still on its way.
  */
 export function dropTapsThrough(): void {
-  let heard = { place: {} as unknown, goesBack: false, timeStamp: 0, clientX: 0, clientY: 0 }
+  let heard = { place: {} as unknown, question: 0, goesBack: false, timeStamp: 0, clientX: 0, clientY: 0 }
   /** The last tap of all, also one that was dropped. */
   let last: Pick<MouseEvent, 'timeStamp' | 'clientX' | 'clientY'> = heard
 
@@ -22,8 +23,9 @@ export function dropTapsThrough(): void {
   })
 
   function isSecondHalf({ detail, timeStamp, clientX, clientY, target }: MouseEvent) {
-    // A key at the foot may save what nobody has seen yet: a thumb that taps on must rest before it is heard there.
-    const first = (target as Element).closest('.foot-bar') ? last : heard
+    // A key at the foot or in a question may save what nobody has seen yet: a thumb that taps on must rest before it is
+    // heard there.
+    const first = (target as Element).closest('.foot-bar, .van-dialog') ? last : heard
     if (timeStamp - first.timeStamp > interval) return false
     // A mouse counts its clicks, a finger does not.
     return isFinger ? Math.hypot(clientX - first.clientX, clientY - first.clientY) < finger : detail > 1
@@ -36,7 +38,10 @@ export function dropTapsThrough(): void {
       if (!event.detail || !event.isTrusted) return
       const { timeStamp, clientX, clientY, target } = event
       const place = topmost() ?? shownPage.value
-      const comesThrough = place !== heard.place && isSecondHalf(event)
+      // The next question is drawn in the place of the last one.
+      const question = questionsAsked()
+      const isElsewhere = place !== heard.place || question !== heard.question
+      const comesThrough = isElsewhere && isSecondHalf(event)
       last = event
       if (comesThrough) {
         event.stopImmediatePropagation()
@@ -46,7 +51,7 @@ export function dropTapsThrough(): void {
         void pressBack()
       }
       const goesBack = comesThrough || !!(target as Element).closest('.page-head .van-nav-bar__left')
-      heard = { place, goesBack, timeStamp, clientX, clientY }
+      heard = { place, question, goesBack, timeStamp, clientX, clientY }
     },
     { capture: true },
   )

@@ -52,7 +52,12 @@ export function leaveQuestion(button: HTMLElement): void {
   isLeaving = false
 }
 
+let asked = 0
+/** How many questions there have been so far. */
+export const questionsAsked = () => asked
+
 function ask({ title = '', content = '', confirmText = '确定', cancelText = '取消', isDanger }: Question) {
+  asked++
   let isLeft = false
   const dialog = (cancelText ? showConfirmDialog : showDialog)({
     title,

@@ -1,6 +1,14 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import { closePage, getCurrentPages, navigateBack, navigateTo, reLaunch, shownPage } from './pages'
+import {
+  closePage,
+  getCurrentPages,
+  navigateBack,
+  navigateTo,
+  redirectTo,
+  reLaunch,
+  shownPage,
+} from './pages'
 import { files } from './routes'
 
 for (const name of ['list', 'form', 'picker'])
@@ -29,4 +37,11 @@ test('a reply that comes after the user has left closes no other page, which loo
   closePage(form)
   expect(open()).toEqual(['list', 'form'])
   expect(looks).toHaveBeenCalledOnce()
+})
+
+test('a list that comes after its form takes the place of both', async () => {
+  await redirectTo('/pages/list')
+  expect(open()).toEqual(['list'])
+  await redirectTo('/pages/form')
+  expect(open()).toEqual(['form'])
 })

@@ -62,14 +62,17 @@ export async function navigateTo(path: string, params?: Params): Promise<void> {
   if (page) change(() => stack.push(page))
 }
 
-/** Opens a page in the place of the shown one. A tab that gives way takes the other tabs with it. */
+/**
+ * Opens a page in the place of the shown one, and of the one below it if that has the same route: each bill that is written
+ * from a list would leave a list behind. A tab that gives way takes the other tabs with it.
+ */
 export async function redirectTo(path: string, params?: Params): Promise<void> {
   if (isTabRoute(routeOf(path))) return switchTab(path)
   const page = await load('instead', path, params)
   if (!page) return
   change(() => {
     if (shownPage.value?.isTab) tabs.clear()
-    stack.splice(-1, 1, page)
+    stack.splice(stack.at(-2)?.route === page.route ? -2 : -1, 2, page)
   })
 }
 

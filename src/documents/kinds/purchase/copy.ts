@@ -3,7 +3,7 @@ import type { DocumentKind } from '@/documents/kind'
 import { purchase } from '.'
 import type { SavedPurchase } from './detail'
 
-/** A new purchase that begins as a saved one: the same goods again, with batches and serial numbers of their own. */
+/** A new purchase that begins as a saved one: the same goods again, with batches of their own. */
 const purchaseCopy: DocumentKind = {
   ...purchase,
   copies: purchase,

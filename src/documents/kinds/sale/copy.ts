@@ -4,6 +4,7 @@ import type { DocumentKind } from '@/documents/kind'
 import { sale } from '.'
 import type { SavedSale } from './detail'
 import { isPickUp } from './list'
+import { isAtCounter, retail } from './retail'
 
 /**
  * A new sale that begins as a saved one: what the customer had before, out of the same warehouse unless somebody picks
@@ -18,9 +19,14 @@ export const saleCopy: DocumentKind = {
   warehouses: sale.warehouses.map(warehouse => ({ ...warehouse, staysOpen: true })),
 }
 
-/** Its prices count as agreed on, also for a user who may not change prices. */
+/**
+ * Its prices count as agreed on, also for a user who may not change prices. Whoever puts a bill right at the counter sells
+ * on there.
+ */
 export function copySale(saved: SavedSale) {
-  const doc = documentFrom(saleCopy, saved, { copiedId: saved.saleId })
+  const { routes } = isAtCounter() ? retail : sale
+  const kind = { ...saleCopy, copies: { ...sale, routes }, routes }
+  const doc = documentFrom(kind, saved, { copiedId: saved.saleId })
   // What he fetched was paid for ahead; the same goods are not, once more.
   if (isPickUp(saved)) doc.paid = paidAtFirst(saleCopy)
   return doc

@@ -1,4 +1,5 @@
 import type { DocumentKind } from '@/documents/kind'
+import { getCurrentPages } from '@/shell/pages'
 import { explained, sale } from '.'
 
 /** A sale across the counter: retail prices, a short form, and the goods leave with the customer. */
@@ -28,3 +29,7 @@ export const retail: DocumentKind = {
     result: '/pages/saleModule/sale/RetailAfter',
   },
 }
+
+/** Somebody sells across the counter: what he came from there lies below. */
+export const isAtCounter = () =>
+  getCurrentPages().some(({ route, query }) => query.isAtCounter || route.includes('/Retail'))
