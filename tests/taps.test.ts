@@ -18,6 +18,20 @@ test('each tap on the back arrow goes back a page, however quickly they come', a
   await user.sees('新手向导')
 })
 
+test('who goes back and at once taps what lies just below the arrow is heard there', async () => {
+  const user = await aUser()
+  await user.taps('3.销售')
+  await user.taps('选择商品')
+  await user.sees('选择销售商品')
+  const now = Date.now() / 1000
+  const arrow = await putFinger(user.page, 22, 32, now)
+  await arrow.lifts()
+  await user.sees('销售单')
+  const row = await putFinger(user.page, 40, 62, now + 0.25)
+  await row.lifts()
+  await user.sees('选择客户')
+})
+
 test('thumbs that tap three times open the form of a bill, and save nothing that nobody has seen', async () => {
   const user = await aUser()
   const saved: string[] = []

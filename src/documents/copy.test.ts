@@ -176,15 +176,17 @@ test('a copy of what a customer fetched is a bill of its own, and nobody has sai
 
 test.each([
   [
-    'out of a void one has its serial numbers, and batches that are still to be written down',
+    'out of a void one has its serial numbers, and batches still to be written down',
     1,
+    'K7,K8',
     ['K7', 'K8'],
   ],
-  ['out of a valid one has other goods with numbers of their own', 0, null],
-])('a purchase %s', (_, isWriteBack, serials) => {
+  ['out of a void one does without numbers that hold a comma themselves', 1, 'K7,1,K8', null],
+  ['out of a valid one has other goods with numbers of their own', 0, 'K7,K8', null],
+])('a purchase %s', (_, isWriteBack, serialNoString, serials) => {
   const doc = documentFrom(
     { ...stockIn, names: { ...stockIn.names, lines: 'lines', count: 'saleCount', price: 'salePrice' } },
-    { isWriteBack, remark: '补货', lines: [saved({ serialNoString: 'K7,K8' })] } as never,
+    { isWriteBack, remark: '补货', lines: [saved({ serialNoString })] } as never,
     { copiedId: 'b1' },
   )
   expect(doc).toMatchObject({ remark: '补货', sends: { copiedId: 'b1' } })

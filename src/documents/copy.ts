@@ -25,6 +25,8 @@ export interface SavedLine {
   taxRate: Numeric
   remark: string | null
   locationCode: string | null
+  isExpiry: number
+  isSerial: number
   expiryId: string | null
   expiryNo: string | null
   /** Ids, joined by commas. */
@@ -130,7 +132,8 @@ export async function findPartner(
 function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
   const { names, tracking } = doc.kind
   const { productId, productName, productCode, skuId, specification, unitName, giftFlag, taxRate } = saved
-  const { ratio, locationCode, expiryId, expiryNo, serialIdString, serialNoString } = saved
+  const { ratio, locationCode, isExpiry, isSerial, expiryId, expiryNo, serialIdString, serialNoString } =
+    saved
   const amounts = saved as unknown as Record<string, Numeric>
   const price = names.price ? toNumber(amounts[names.price]) : 0
   const line = newLine({
@@ -145,6 +148,8 @@ function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
     giftFlag,
     decidedTax: taxRate ?? null,
     locationCode,
+    isExpiry,
+    isSerial,
     unitId: saved.productUnitId,
     count: toNumber(amounts[names.count]),
     decided: { agreed: price, takenOff: saved.discountAmt },
@@ -153,8 +158,10 @@ function copyLine(saved: SavedLine, doc: OpenDocument, isVoid: boolean): Line {
   })
   if (isVoid && tracking) {
     if (expiryId && tracking.batch === 'chosen') line.batch = { expiryId, expiryNo: expiryNo ?? '' }
-    const numbers = tracking.serials(line) === 'entered' ? serialNoString : serialIdString
-    if (numbers) line.serials = numbers.split(',')
+    const ids = serialIdString?.split(',')
+    const numbers = tracking.serials(line) === 'entered' ? serialNoString?.split(',') : ids
+    // A code that was scanned may hold a comma itself: such numbers are entered anew.
+    if (numbers && numbers.length === ids?.length) line.serials = numbers
   }
   return line
 }

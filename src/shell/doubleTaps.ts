@@ -5,6 +5,8 @@ import { pressBack, shownPage } from './pages'
 /** Two taps at one place within this time are one double tap. */
 const interval = 380
 const finger = 40
+/** Just below the back arrow lie a search or the first row of a form. */
+const fingerOnArrow = 24
 
 /**
  * The second half of a double tap belongs to what lay on top at the first: a page, or a sheet, menu or question over it. It
@@ -28,7 +30,9 @@ export function dropTapsThrough(): void {
     const first = (target as Element).closest('.foot-bar, .van-dialog') ? last : heard
     if (timeStamp - first.timeStamp > interval) return false
     // A mouse counts its clicks, a finger does not.
-    return isFinger ? Math.hypot(clientX - first.clientX, clientY - first.clientY) < finger : detail > 1
+    if (!isFinger) return detail > 1
+    const reach = heard.goesBack ? fingerOnArrow : finger
+    return Math.hypot(clientX - first.clientX, clientY - first.clientY) < reach
   }
 
   addEventListener(
