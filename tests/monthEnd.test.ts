@@ -86,6 +86,8 @@ test('a month with all settings as they come ends with the bookkeeper’s figure
   await owner.taps('选好了')
   await owner.taps('保存')
   await owner.confirms('解锁')
+  await owner.sees('盘点历史')
+  await owner.goesBack()
 
   await day(23)
   await owner.opens('应用', '收款', '新增')

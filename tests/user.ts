@@ -151,6 +151,16 @@ export function userOf(page: Page, service: Service) {
       .nth(position)
   const at = (text: Text, position?: number) => within(row(text, position))
 
+  /**
+   * The browser's history follows the pages a moment later. Back pressed in between would be the app's own way, and a page
+   * that is loaded anew would be stopped by it.
+   */
+  const historyFollows = () =>
+    page.waitForFunction(() => {
+      const open = document.querySelectorAll('.page-host:not(.page-host--tab)').length
+      return history.state?.depth === open + (document.querySelector('.page-host--tab') ? 1 : 0)
+    })
+
   const user = {
     ...screen,
     page,
@@ -163,11 +173,7 @@ export function userOf(page: Page, service: Service) {
       for (const name of names) await user.taps(name)
     },
     async goesBack() {
-      // The browser's history follows the pages a moment later; a press in between would be the app's own.
-      await page.waitForFunction(() => {
-        const open = document.querySelectorAll('.page-host:not(.page-host--tab)').length
-        return history.state?.depth === open + (document.querySelector('.page-host--tab') ? 1 : 0)
-      })
+      await historyFollows()
       await page.goBack()
     },
     /** Types into the search field of the page. */
@@ -203,6 +209,7 @@ export function userOf(page: Page, service: Service) {
       await button.waitFor({ state: 'hidden' })
       // A button that is at work has no name.
       await page.locator('.van-button--loading:visible').waitFor({ state: 'hidden' })
+      await historyFollows()
     },
 
     // ---- goods and lines
