@@ -12,7 +12,6 @@ import { isAtCounter, retail } from './retail'
  */
 export const saleCopy: DocumentKind = {
   ...sale,
-  copies: sale,
   presetsPartner: false,
   credit: undefined,
   delivers: 'copied',

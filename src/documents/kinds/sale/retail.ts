@@ -30,6 +30,6 @@ export const retail: DocumentKind = {
   },
 }
 
-/** Somebody sells across the counter: what he came from there lies below. */
+/** Somebody sells across the counter: a form, a saved bill or the list of such sales is open. */
 export const isAtCounter = () =>
   getCurrentPages().some(({ route, query }) => query.isAtCounter || route.includes('/Retail'))
