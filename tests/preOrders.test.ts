@@ -35,7 +35,10 @@ async function withoutOrders() {
 
 /** In a cart of one line. */
 async function setsCount(user: User, count: number) {
-  await user.page.getByRole('spinbutton').filter({ visible: true }).first().tap()
+  const field = user.page.getByRole('spinbutton').filter({ visible: true }).first()
+  await field.waitFor()
+  await user.page.waitForTimeout(400) // or it would be a double tap
+  await field.tap()
   await user.page.keyboard.type(String(count))
   await user.page.keyboard.press('Enter')
 }

@@ -92,6 +92,7 @@ test('the company chooses paper, fields and way to print; the next receipt follo
   await phone.pressBackKey()
 
   await user.opens('应用', '收款')
+  await user.chooses('本月', '所有时间')
   await user.taps(/^SK/)
   await user.taps('打印')
   await user.confirms('蓝牙打印')

@@ -65,11 +65,18 @@ test('a keyword looks through what menus and panel hid, not through other days; 
     if (request.url().endsWith('Sale/PageQuery')) asked = request.postDataJSON()
   })
   await user.chooses('所有', '本月')
-  await user.sees('合计销售额')
+  await expect.poll(() => asked.busiDateStart).toMatch(/-01$/)
   const { busiDateStart } = asked
-  expect(busiDateStart).toMatch(/-01$/)
   await user.chooses('本月', '自定义')
   await user.sees('选择日期')
+  // The arrows stay under the thumb, however many weeks a month has.
+  const lastMonth = user.page.locator('.van-calendar__header-action:visible').nth(1)
+  const heights = new Set<number>()
+  for (let month = 0; month < 12; month++) {
+    await lastMonth.click()
+    heights.add((await lastMonth.boundingBox())!.y)
+  }
+  expect(heights.size).toBe(1)
   await user.goesBack()
   expect(asked).toMatchObject({ busiDateStart, outStatus: 0, searchType: 2 })
 
@@ -148,6 +155,9 @@ test('bill after bill at the counter leaves one list open; the bill after a corr
   await user.taps('作废')
   await user.confirms('作废')
   await user.taps('复制')
+  // The customer has gone with the goods: none of its keys leaves them waiting.
+  const keys = user.page.getByRole('button', { name: /^保存/ }).filter({ visible: true })
+  await expect.poll(() => keys.allInnerTexts()).toEqual(['保存并出库'])
   await user.saves('保存并出库')
   await user.taps('新增')
   await user.sees('零售开单')

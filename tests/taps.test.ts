@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { putFinger, tapQuickly } from './touch'
+import { canBeTapped, putFinger, tapQuickly } from './touch'
 import { aUser } from './user'
 
 const wok = '不粘炒锅 28cm'
@@ -48,6 +48,26 @@ test('thumbs that tap three times open the form of a bill, and save nothing that
   expect(saved).toEqual([])
   await user.saves()
   expect(saved).toHaveLength(1)
+})
+
+test('a double tap that opens a cart leaves the count that lies below it alone', async () => {
+  const user = await aUser()
+  await user.taps('3.销售')
+  await user.taps('选择商品')
+  await user.picks(wok, 10)
+  await user.taps('已选')
+  await user.taps('结算')
+  const key = user.page.getByText('编辑已选商品')
+  await canBeTapped(key)
+  const { x, y, width, height } = (await key.boundingBox())!
+  await tapQuickly(user.page, 2, x + width / 2, y + height / 2)
+  const count = user.page.getByRole('spinbutton').filter({ visible: true })
+  await user.page.keyboard.type('8')
+  expect(await count.inputValue()).toBe('10')
+  await user.page.waitForTimeout(400) // until a tap is the first one again
+  await count.tap()
+  await user.page.keyboard.type('8')
+  expect(await count.inputValue()).toBe('8')
 })
 
 test('each question about a bill has an answer of its own, and what is paid is filled in once', async () => {

@@ -133,3 +133,21 @@ test('Enter sends what was typed, whatever a finger touched before', async () =>
   await page.keyboard.press('Enter')
   await user.sees('请填写客户名称')
 })
+
+test('Enter held down on 保存 asks the first question, and answers none', async () => {
+  const user = await aUser()
+  const { keyboard } = user.page
+  await user.taps('3.销售')
+  await user.taps('选择商品')
+  await user.picks('清岚饮用天然水 350ml', { 瓶: 1 })
+  await user.taps('已选')
+  await user.taps('结算')
+  await user.types('实收', 1000)
+  await user.page.getByRole('button', { name: '保存', exact: true }).filter({ visible: true }).focus()
+  for (let presses = 0; presses < 20; presses++) {
+    await keyboard.down('Enter')
+    await user.page.waitForTimeout(50)
+  }
+  await keyboard.up('Enter')
+  await user.answers(/找零/, '修改')
+})

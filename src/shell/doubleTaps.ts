@@ -35,27 +35,31 @@ export function dropTapsThrough(): void {
     return Math.hypot(clientX - first.clientX, clientY - first.clientY) < reach
   }
 
+  /** The next question is drawn in the place of the last one. */
+  const onTop = () => ({ place: topmost() ?? shownPage.value, question: questionsAsked() })
+  const comesThrough = (event: MouseEvent, { place, question } = onTop()) =>
+    (place !== heard.place || question !== heard.question) && isSecondHalf(event)
+
+  // Its press would set the cursor amid a figure, or take it out of the search that has just opened.
+  addEventListener('mousedown', event => comesThrough(event) && event.preventDefault(), { capture: true })
   addEventListener(
     'click',
     event => {
       // By a key, or by the app itself.
       if (!event.detail || !event.isTrusted) return
       const { timeStamp, clientX, clientY, target } = event
-      const place = topmost() ?? shownPage.value
-      // The next question is drawn in the place of the last one.
-      const question = questionsAsked()
-      const isElsewhere = place !== heard.place || question !== heard.question
-      const comesThrough = isElsewhere && isSecondHalf(event)
+      const top = onTop()
+      const isDropped = comesThrough(event, top)
       last = event
-      if (comesThrough) {
+      if (isDropped) {
         event.stopImmediatePropagation()
         event.preventDefault()
         // Elsewhere whoever taps on is heard soon: what is dropped begins no double tap of its own.
         if (!heard.goesBack) return
         void pressBack()
       }
-      const goesBack = comesThrough || !!(target as Element).closest('.page-head .van-nav-bar__left')
-      heard = { place, question, goesBack, timeStamp, clientX, clientY }
+      const goesBack = isDropped || !!(target as Element).closest('.page-head .van-nav-bar__left')
+      heard = { ...top, goesBack, timeStamp, clientX, clientY }
     },
     { capture: true },
   )

@@ -5,6 +5,7 @@ import { isForFigure, isSearch, isText } from './fields'
 export function answerTyping(): void {
   typeOver()
   readTexts()
+  pressOnce()
   // A list is searched while one types: the keyboard's own key says so and puts the keyboard away.
   addEventListener('focusin', ({ target }) => {
     if (isSearch(target)) target.enterKeyHint = 'search'
@@ -13,6 +14,19 @@ export function answerTyping(): void {
   addEventListener('keypress', ({ key, target }) => {
     if (key === 'Enter' && isSearch(target)) target.blur()
   })
+}
+
+/** Enter held down would answer each question that comes, and save. In a text it begins line after line. */
+function pressOnce(): void {
+  addEventListener(
+    'keydown',
+    event => {
+      if (event.key !== 'Enter' || !event.repeat || event.target instanceof HTMLTextAreaElement) return
+      event.preventDefault()
+      event.stopPropagation()
+    },
+    { capture: true },
+  )
 }
 
 /** The whole row of a field takes the tap, its name and its edges too. */

@@ -18,7 +18,7 @@ import { testLine } from '../testLine'
 vi.mock(import('@/shell/feedback'), async load => ({ ...(await load()), modal: vi.fn(async () => false) }))
 
 const files = import.meta.glob('../../pages/**/*.vue')
-const modules = import.meta.glob<object>(['./*/*.ts', '../../shop/turned.ts', '!**/*.test.ts'], {
+const modules = import.meta.glob<object>(['./*/*.ts', '../../shop/turned.ts', '!./*/*.test.ts'], {
   eager: true,
 })
 const isKind = (value: unknown): value is DocumentKind =>

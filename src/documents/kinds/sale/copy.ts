@@ -20,11 +20,13 @@ export const saleCopy: DocumentKind = {
 
 /**
  * Its prices count as agreed on, also for a user who may not change prices. Whoever puts a bill right at the counter sells
- * on there.
+ * on there; its goods have left with the customer, unless they waited.
  */
 export function copySale(saved: SavedSale) {
   const { routes } = isAtCounter() ? retail : sale
-  const kind = { ...saleCopy, copies: { ...sale, routes }, routes }
+  const hasLeft = isAtCounter() && saved.saleType === 1 && saved.outStatus === 1
+  const saves = hasLeft ? sale.saves.slice(-1) : sale.saves
+  const kind = { ...saleCopy, copies: { ...sale, routes, saves }, routes, saves }
   const doc = documentFrom(kind, saved, { copiedId: saved.saleId })
   // What he fetched was paid for ahead; the same goods are not, once more.
   if (isPickUp(saved)) doc.paid = paidAtFirst(saleCopy)
