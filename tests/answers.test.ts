@@ -127,6 +127,7 @@ test('money that was received without an answer stands in its list, and what com
   await user.looksUp('选择客户', '陈记包子铺')
   await user.types('输入收款金额', 7.33)
   await user.saves()
+  await user.chooses('本月', '所有时间')
   await user.sees('7.31', '7.33')
 })
 

@@ -59,13 +59,14 @@ test('a double tap that opens a cart leaves the count that lies below it alone',
   await user.taps('结算')
   const key = user.page.getByText('编辑已选商品')
   await canBeTapped(key)
-  const { x, y, width, height } = (await key.boundingBox())!
-  await tapQuickly(user.page, 2, x + width / 2, y + height / 2)
+  const { x, y, width } = (await key.boundingBox())!
+  const taps = (times: number) => tapQuickly(user.page, times, x + width / 2, y + 10)
   const count = user.page.getByRole('spinbutton').filter({ visible: true })
+  await taps(2)
   await user.page.keyboard.type('8')
   expect(await count.inputValue()).toBe('10')
-  await user.page.waitForTimeout(400) // until a tap is the first one again
-  await count.tap()
+  await user.page.waitForTimeout(400) // or it would be a triple tap
+  await taps(1)
   await user.page.keyboard.type('8')
   expect(await count.inputValue()).toBe('8')
 })
