@@ -69,3 +69,37 @@ test('a list with one row is pulled down by its empty half, too; on a tall scree
   await user.sees(/客户总数：1[6-9]$/)
   await expect.poll(() => rows.count()).toBeGreaterThan(15)
 })
+
+test('a short list that lost its network leaves it at a few tries; once it is back, 重新加载 brings the sums, too', async () => {
+  const user = await aUser()
+  const { page } = user
+  const asked = /PageQuer|TotalSum|ReportFor/
+  let tries = 0
+  const breaks = () => page.route(asked, call => (tries++, call.abort()))
+  await user.opens('应用', '客户')
+  await user.searches('江湾妈妈群')
+  await user.sees(/客户总数：1$/)
+  await breaks()
+  const finger = await putFinger(page, 200, 600)
+  await finger.goesDown(620, 660, 720, 780)
+  await finger.lifts()
+  await user.sees('加载失败，点这里重试')
+  await page.waitForTimeout(500)
+  expect(tries).toBeLessThan(5)
+  await page.unroute(asked)
+  await user.goesBack()
+
+  for (const [tab, name, figure] of [
+    ['应用', '应收', '总计欠款'],
+    ['报表', '按商品', '实际销量'],
+  ] as const) {
+    await user.opens(tab)
+    await breaks()
+    await user.taps(name)
+    await user.sees('重新加载')
+    await page.unroute(asked)
+    await user.taps('重新加载')
+    await expect.poll(() => user.reads(figure)).toMatch(/\d/)
+    await user.goesBack()
+  }
+})

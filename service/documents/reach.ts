@@ -44,6 +44,7 @@ export function documentInReach({ db, user }: Omit<Call, 'body'>, type: number, 
         OR ${isOfOwnOrder(user)}
         OR EXISTS (SELECT 1 FROM AuditRecord WHERE docId = Doc.docId AND auditUserId = ${userId}))`,
     ),
+    '记录不存在，或无权查看',
   )
 }
 

@@ -86,7 +86,6 @@ export function changeProduct(call: Call): string[] {
   const { db, body, user } = call
   const { productId, skuOpen, isSerial } = ownProduct(call)
   db.update('Product', fieldsFrom(call), { productId })
-  if (body.flag('isSerial') && !isSerial) checkPieces(db, productId)
   writeUnits(call, productId)
 
   const skus = body.rows('skuList')
@@ -133,6 +132,8 @@ export function changeProduct(call: Call): string[] {
   // It says what the goods cost.
   refuseIf(body.rows('initStockList').length && !user.seesPrice('buyPrice'), '无进货价权限，不可修改期初库存')
   enterOpeningStock(call, productId)
+  // The numbers of what lay there may come along.
+  if (body.flag('isSerial') && !isSerial) checkPieces(db, productId)
   return [...there.values()]
 }
 

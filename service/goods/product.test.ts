@@ -351,6 +351,10 @@ test('serial numbers are turned on only where every piece has one, and their uni
   const turn = ({ productId }: { productId: string }, isSerial: number) =>
     ask('Product/Update', { productId, isSerial })
   expect(() => turn(plain, 1)).toThrow('该商品已有库存，不可开启序列号')
+  const numbered = (...numbers: string[]) =>
+    ask('Product/Update', { ...held('plain', numbers), productId: plain.productId })
+  expect(() => numbered('P1')).toThrow('期初库存数量和录入的序列号数量不相等')
+  numbered('P1', 'P2')
   turn(watch, 0)
   turn(watch, 1)
 

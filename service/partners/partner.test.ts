@@ -117,6 +117,7 @@ test('a user sees his own and shared customers, and his rights decide what he ma
   expect(() => seller('Custom/Save', { customName: '别人的', classId: root })).toThrow('请主账号共享给您')
   grant('0001000000')
   change({ status: 1, address: '人民路1号' })()
+  expect(() => ask('Custom/Save', { customName: '自己的', classId: root })).toThrow(/已有.*（已停用）$/)
   expect(names({}, seller)).toContain('自己的')
   expect(names({ status: 0 }, seller)).not.toContain('自己的')
 })

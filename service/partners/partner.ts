@@ -123,13 +123,14 @@ function fieldsFrom(call: Call, { stem, name, table }: Kind, isNew: boolean): Ch
  */
 function refuseNamesake({ db, user }: Call, { table, stem, name }: Kind, visible: Where, partner: Row): void {
   const namesake = db.one(
-    sql`SELECT ${visible} AS isVisible FROM ${raw(table)} p
+    sql`SELECT status, ${visible} AS isVisible FROM ${raw(table)} p
       WHERE p.isDel = 0 AND p.phone = ${partner.phone ?? ''} AND ${raw(stem)}Name = ${partner[`${stem}Name`]}
         AND ${raw(stem)}Id <> ${partner[`${stem}Id`]} AND (p.branchId = ${user.branchId} OR ${visible})
       ORDER BY isVisible DESC`,
   )
   if (!namesake) return
-  const known = `已有同名同电话的${name}`
+  // Lists begin without those that were stopped.
+  const known = `已有同名同电话的${name}${namesake.status ? '（已停用）' : ''}`
   throw new Refusal(namesake.isVisible ? known : `${known}，请主账号共享给您`, '', `${stem}Name`)
 }
 

@@ -111,7 +111,7 @@ test('strangers have no points: none of them could spend what the others earned'
   expect(() => ask('CustomPoint/BatchSetInitPoints', { customInitPointsArrays })).toThrow('散客不累计积分')
 })
 
-test('a class without points of its own earns what the next one above it does', () => {
+test('a class without points of its own earns what the next one above it does, one with 0 earns nothing', () => {
   const { ask, root, earns, productId, sell, line, has } = club()
   const below = (parent: string, className: string, points?: number) => {
     ask('ProductClass/AddNode', { targetNodeClassId: parent, className, points })
@@ -129,6 +129,13 @@ test('a class without points of its own earns what the next one above it does', 
   ask('Product/Update', { productId, classId: below(drinks, '矿泉水') })
   sell([line(1, 3)])
   expect(has()[3]).toBe(21)
+  const cigarettes = below(root.classId, '香烟', 0)
+  ask('Product/Update', { productId, classId: cigarettes })
+  sell([line(1, 3)])
+  expect(has()[3]).toBe(21)
+  ask('ProductClass/UpdateNode', { classId: cigarettes, points: null })
+  sell([line(1, 3)])
+  expect(has()[3]).toBe(27)
 })
 
 test('a class keeps its points when it is renamed, and only some may change them', () => {

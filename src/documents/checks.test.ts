@@ -9,6 +9,7 @@ import {
   creditAllows,
   discountIsMeant,
   figuresStand,
+  hasPaid,
   paidIsMeant,
   pricesAreMeant,
   serialsFit,
@@ -63,6 +64,15 @@ test.each([
   vi.mocked(modal).mockResolvedValueOnce(true)
   expect(await paidIsMeant(doc)).toBe(true)
   expect(figures(doc).paid).toBe(booked)
+})
+
+test.each([
+  ['the deposit covers it', { depositAmt: '100' }, true],
+  ['some of it is left to pay', { depositAmt: '60' }, false],
+  ['a discount takes all of it', { discountAmt: '100' }, false],
+])('a bill without a payment is refused, unless a deposit covers it: %s', async (_, money, passes) => {
+  const doc = { ...saleOf({ price: 100 }, { paid: '', ...money }), kind: turnedSale }
+  expect(await hasPaid(doc)).toBe(passes)
 })
 
 test('the rest of a deposit goes back, typed with its minus or without; any other figure is asked about', async () => {

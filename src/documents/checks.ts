@@ -225,8 +225,13 @@ export const returnsAreMeant: Check = async ({ lines }) => {
   })
 }
 
+/** Nobody has to say that he paid nothing where a deposit has paid it all. */
 export const hasPaid: Check = doc =>
-  told(doc.paid !== '', `请输入${doc.kind.settlement!.paid}金额`, doc.kind.names.paid)
+  told(
+    doc.paid !== '' || (toNumber(doc.depositAmt) && !figures(doc).due),
+    `请输入${doc.kind.settlement!.paid}金额`,
+    doc.kind.names.paid,
+  )
 
 export const hasType: Check = doc => told(doc.typeId, '请选择业务类型', 'typeId')
 

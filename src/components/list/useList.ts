@@ -53,12 +53,13 @@ export function useList<Row extends object>(kind: ListKind<Row>) {
   })
   const totals = useTotals(kind.totals, conditions)
 
-  function load() {
+  async function load() {
     const written = kind.flag && writtenDay(kind.flag)
     days.value = daysOf(filter.period)
     if (written && !isWithin(written, days.value)) days.value = daysOf((filter.period = '所有时间'))
-    return Promise.all([list.refresh(), totals.load()])
+    await Promise.all([list.findList('refresh'), totals.load()])
   }
+  list.refresh = load
 
   void load()
   /** After something was done with a row. */

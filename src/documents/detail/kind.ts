@@ -45,7 +45,7 @@ export interface WriteOffTraits<Doc> {
   isUsed: (doc: Doc) => boolean
   url: string
   query: (doc: Doc) => object
-  /** They are asked for in turn, until there are some. */
+  /** Money and goods are asked for each by its own. */
   queryTypes: number[]
   /** What they are called and where they open, by the beginning of their fields: "receive" for `receiveId`. */
   kinds: Record<string, [name: string, page: string]>
