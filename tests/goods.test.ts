@@ -215,7 +215,7 @@ test('goods with serial numbers have as many pieces as numbers, go off sale, and
   })
 })
 
-test('four watches that lay there without numbers get theirs later, and none is lost while one still lacks', async () => {
+test('four watches that lay there without numbers get theirs later, and none is lost with a number that was none', async () => {
   const { page, service } = await openApp()
   await begin(page, service, '石英手表', '只')
   await press(page, '期初库存')
@@ -231,15 +231,20 @@ test('four watches that lay there without numbers get theirs later, and none is 
     await page.getByPlaceholder('多SN用逗号结尾分割,例:69001,69002').fill(numbers)
     await press(page, '添加')
     await press(page, '确定')
-    await press(page, '确定')
   }
   await press(page, '石英手表')
   await press(page, '编辑')
   await turn(page, '启用序列号')
   await press(page, '期初库存')
-  await enters('W1,W2,W3')
+  await enters('W1,W2,W3,60')
+  await shown(page).getByText('录SN').first().click()
+  await page.getByRole('button', { name: '删除60' }).click()
+  await page.locator('.van-dialog__confirm:visible').click()
+  await press(page, '确定')
+  await press(page, '确定')
   await page.getByRole('dialog').getByText('继续录入', { exact: true }).click()
   await enters('W4')
+  await press(page, '确定')
   await press(page, '保存')
   await page.getByText('修改成功').waitFor()
   expect(await saved(service, '石英手表')).toMatchObject({ realCount: 4, isSerial: 1 })

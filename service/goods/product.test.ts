@@ -354,6 +354,24 @@ test('serial numbers are turned on only where every piece has one, and their uni
   const numbered = (...numbers: string[]) =>
     ask('Product/Update', { ...held('plain', numbers), productId: plain.productId })
   expect(() => numbered('P1')).toThrow('期初库存数量和录入的序列号数量不相等')
+  // A piece that is promised to somebody would leave without its number.
+  const { customId } = db.one(sql`SELECT customId FROM Custom`)!
+  const line = {
+    productId: plain.productId,
+    skuId: 'plain',
+    productUnitId: piece,
+    saleCount: 1,
+    salePrice: 9,
+  }
+  const saleIds = ask('Sale/Save', {
+    customId,
+    warehouseId,
+    outStatus: 0,
+    saleType: 0,
+    sysSaleDetailList: [line],
+  })
+  expect(() => numbered('P1', 'P2')).toThrow('该商品已有库存，不可开启序列号')
+  ask('Sale/WriteBack', { saleIds })
   numbered('P1', 'P2')
   turn(watch, 0)
   turn(watch, 1)

@@ -6,7 +6,7 @@ import type { Source } from './movement.ts'
 import { knownRecord } from '../masterRecords.ts'
 import { raw, sql } from '../sql.ts'
 
-const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 }
+export const serialStatus = { waitingIn: 0, inStock: 1, waitingOut: 2, out: 3 }
 
 type StockedDocument = Pick<Source, 'docId' | 'type' | 'busiDate'>
 type Taker = StockedDocument & { pieces: number; arrival: string | null }

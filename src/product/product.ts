@@ -55,6 +55,8 @@ export interface OpeningStock {
   initPrice: string
   serials: string[]
   batch: Batch | null
+  /** Its pieces lay there without numbers: those that they get now don't change how many there are. */
+  isCounted?: boolean
 }
 
 /**
