@@ -101,11 +101,14 @@ test(
     await user.opens('应用', '积分')
     await user.taps('设置规则')
     await user.searches('纸品家清')
-    await user.taps('更多：纸品家清')
-    await user.confirms('编辑')
-    await user.types('输所属分类积分值', 3)
-    await user.saves()
-    await user.at('纸品家清').sees('每1元积3分')
+    // None at all is a rule, too.
+    for (const points of [0, 3]) {
+      await user.taps('更多：纸品家清')
+      await user.confirms('编辑')
+      await user.types('输所属分类积分值', points)
+      await user.saves()
+      await user.at('纸品家清').sees(`每1元积${points}分`)
+    }
     await user.goesBack()
 
     const saleId = await shop.sells(0, rolls, 100)

@@ -45,7 +45,7 @@ export interface WriteOffTraits<Doc> {
   isUsed: (doc: Doc) => boolean
   url: string
   query: (doc: Doc) => object
-  /** Money and goods are asked for each by its own. */
+  /** Money is one question, goods are another. */
   queryTypes: number[]
   /** What they are called and where they open, by the beginning of their fields: "receive" for `receiveId`. */
   kinds: Record<string, [name: string, page: string]>
