@@ -3,7 +3,7 @@ import { openApp, signIn } from './app'
 import { holdBeforeCamera } from './camera'
 import { onAndroid } from './phone'
 import { putFinger } from './touch'
-import { aUser } from './user'
+import { aUser, userOf } from './user'
 
 test('back closes what lies on top, then the page, and on a tab the phone leaves the app', async () => {
   const { page, service } = await openApp()
@@ -42,9 +42,11 @@ test('in a browser back closes a popup over a tab, and after a reload leads to n
   await messages.click()
   await messages.waitFor({ state: 'hidden' })
   await page.reload()
+  // The history goes back to the tab a moment after the page, faster than anybody taps.
+  await page.waitForFunction(() => history.state?.depth === 1)
   await messages.click()
   await messages.waitFor({ state: 'hidden' })
-  await page.goBack()
+  await userOf(page, service).goesBack()
   await messages.waitFor()
   await page.goBack()
   await page.waitForURL('about:blank')
