@@ -30,7 +30,10 @@ const longestName = 50
 const columns = raw`classId, parentId, className, points / 1e4 AS points,
   NOT EXISTS (SELECT 1 FROM ClassNode child WHERE child.parentId = ClassNode.classId) AS isLeaf`
 
-/** What the goods of a class earn for every yuan: null where the class above it tells, 0 for none. Only some may change it. */
+/**
+ * What the goods of a class earn for every yuan: 0 for nothing, null for what the class above it gives. Only some may
+ * change it.
+ */
 function pointsFrom({ body, user }: Call, former: number | null): number | null | undefined {
   if (!body.has('points')) return
   const points = body.amount('points')

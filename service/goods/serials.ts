@@ -4,6 +4,7 @@ import { serialStatus } from '../ledger/serials.ts'
 import { refuseIf } from '../refusal.ts'
 import { raw, sql } from '../sql.ts'
 
+/** The pieces of a SKU in a warehouse whose numbers are in one of these states. */
 const numbered = (...statuses: number[]) =>
   raw`${scale} * (SELECT count(*) FROM SerialNo n
     WHERE n.skuId = sku.skuId AND n.warehouseId = Stock.warehouseId AND n.status IN (${statuses}))`

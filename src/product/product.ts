@@ -55,8 +55,8 @@ export interface OpeningStock {
   initPrice: string
   serials: string[]
   batch: Batch | null
-  /** Its pieces lay there without numbers: those that they get now don't change how many there are. */
-  isCounted?: boolean
+  /** Its pieces lay there before the goods had serial numbers: those entered now don't change how many there are. */
+  keepsCount?: boolean
 }
 
 /**

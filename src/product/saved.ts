@@ -126,7 +126,7 @@ export function openProduct(saved: SavedProduct): Product {
       initStock: String(row.initStock),
       initPrice: priceText(row.initPrice),
       serials: row.serialInitNoArray,
-      isCounted: saved.isSerial !== 1 && row.initStock > 0,
+      keepsCount: saved.isSerial !== 1 && row.initStock > 0,
       batch: row.expiryNo
         ? {
             expiryNo: row.expiryNo,

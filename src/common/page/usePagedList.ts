@@ -87,6 +87,7 @@ export function usePagedList<Row extends object>(options: Options<Row>) {
     list.status = rows.length % pageSize || !rows.length ? 'nomore' : 'loadmore'
   }
 
+  /** Also what 重新加载 does: where sums go with the rows, the page puts a load of both in its place. */
   function refresh(): Promise<void> {
     return findList('refresh')
   }
