@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { today } from '../service/time'
 import { ask, startService } from './app'
 import { aUser, type User } from './user'
 
@@ -123,10 +124,7 @@ test(
     await user.taps('选好了')
     const price = (await user.counts('应收')) / 8
     await user.types('已收定金', 200)
-    const thisYear = new Date().getFullYear()
-    await user.taps('业务日期')
-    await user.confirms(String(thisYear - 1))
-    await user.confirms()
+    await user.datesBackAYear()
     await user.saves('保存')
     // That was a slip: it is of today.
     await user.taps('江湾妈妈群')
@@ -135,7 +133,7 @@ test(
     await user.confirms()
     await user.saves('保存并审核')
     const { offerDate } = (await main<List>('SaleOffer/PageQuery', { customName: '江湾妈妈群' })).list[0]!
-    expect(offerDate).toContain(String(thisYear))
+    expect(offerDate).toContain(today().slice(0, 4))
 
     // Five first: they use up the deposit.
     await waits(user, '待转-预售', 1)

@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
+import { today } from '../service/time'
 import { openApp, openTab, searchFor, signIn, type Service } from './app'
 import { holdBeforeCamera } from './camera'
 import { canBeTapped, swipe, tapQuickly, typeFigure } from './touch'
@@ -201,6 +202,12 @@ export function userOf(page: Page, service: Service) {
     /** In the sheet or question on top. */
     async confirms(name: Text = '确定') {
       await within(page.locator(sheet).last()).taps(name)
+    },
+    /** To this day last year, by the shop's calendar: a computer abroad may be a year behind on 1 January. */
+    async datesBackAYear() {
+      await user.taps('业务日期')
+      await user.confirms(String(Number(today().slice(0, 4)) - 1))
+      await user.confirms()
     },
     /** Saves and waits until the page is done with. */
     async saves(name = '保存') {
